@@ -1,0 +1,49 @@
+// Packages that ship ES modules only, or untranspiled code: Jest transforms these too.
+const modulePackages = [
+  '(jest-)?react-native',
+  '@react-native(-community)?',
+  'expo(nent)?',
+  '@expo(nent)?/.*',
+  '@expo-google-fonts/.*',
+  'uniwind',
+  '@gorhom',
+  '@sentry/react-native',
+  '@noble',
+  'unicode-segmenter',
+  'mdast-util-.*',
+  'micromark.*',
+  'unist-util-.*',
+  'decode-named-character-reference',
+  'character-entities.*',
+  'devlop',
+  'ccount',
+  'escape-string-regexp',
+  'longest-streak',
+  'markdown-table',
+  'zwitch',
+];
+const shared = {
+  testPathIgnorePatterns: ['/node_modules/', '/android/', '/dist/', '/e2e/'],
+  transformIgnorePatterns: [`node_modules/(?!(${modulePackages.join('|')}))`],
+};
+
+const logic = {
+  ...shared,
+  displayName: 'logic',
+  testEnvironment: 'node',
+  testMatch: ['**/*.test.ts'],
+  transform: { '\\.[jt]sx?$': ['babel-jest', { caller: { name: 'metro', bundler: 'metro', platform: 'web' } }] },
+  moduleNameMapper: { '^@/(.*)$': '<rootDir>/$1' },
+};
+
+const components = {
+  ...shared,
+  displayName: 'components',
+  preset: 'jest-expo/android',
+  resolver: 'react-native-worklets/jest/resolver',
+  testMatch: ['**/*.test.tsx'],
+  setupFiles: ['./jest.setup.js'],
+  moduleNameMapper: { '\\.css$': '<rootDir>/jest.css.js', '^@/(.*)$': '<rootDir>/$1' },
+};
+
+module.exports = { projects: [logic, components] };

@@ -1,0 +1,9 @@
+import type { InteractionsFacility } from './interactions';
+
+// The browser's navigators report no transitions: the next frame is late enough.
+export const beginTransition: InteractionsFacility['beginTransition'] = () => () => {};
+
+export const runAfterTransitions: InteractionsFacility['runAfterTransitions'] = (callback) => {
+  const frame = requestAnimationFrame(callback);
+  return () => cancelAnimationFrame(frame);
+};

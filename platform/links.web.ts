@@ -1,0 +1,21 @@
+import { platformControls } from './controls';
+import type { LinksFacility } from './links';
+import { localAddress } from './localAddress';
+
+const OPENS_A_TAB = /^(https?|mailto|tel):/i;
+
+const schemeOf = (address: string) => /^([a-z][a-z0-9+.-]*):/i.exec(address)?.[1]?.toLowerCase();
+
+function record(address: string) {
+  (platformControls().opened ??= []).push(address);
+}
+
+export const openLink: LinksFacility['openLink'] = async (address) => {
+  record(address);
+  if (OPENS_A_TAB.test(address)) window.open(localAddress(address), '_blank', 'noopener');
+  else if (!(await canOpenLink(address))) throw new Error(`no app opens "${schemeOf(address)}" addresses`);
+};
+export const canOpenLink: LinksFacility['canOpenLink'] = async (address) =>
+  (platformControls().apps ?? []).includes(schemeOf(address) ?? '');
+export const openAppSettings: LinksFacility['openAppSettings'] = async () => record('app-settings:');
+export const openFile: LinksFacility['openFile'] = async (contentAddress) => record(contentAddress);

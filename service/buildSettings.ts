@@ -1,0 +1,33 @@
+import Constants from 'expo-constants';
+
+import type { BuildSettingName, BuildSettings } from '@/app.config';
+
+const embedded = () => (Constants.expoConfig?.extra ?? {}) as Partial<BuildSettings>;
+
+/** Where the local service answers, or nothing in a build for the real one. The browser build is served by it. */
+export function localServiceOrigin(): string | undefined {
+  const address = embedded().localService;
+  if (!address) return undefined;
+  return typeof window !== 'undefined' && window.location?.origin ? window.location.origin : address;
+}
+
+/** The local service plays the outside hosts too, under names of their own. */
+const LOCAL_SETTINGS: Partial<Record<BuildSettingName, (origin: URL) => string>> = {
+  websiteUrl: ({ port }) => `https://site.localhost:${port}`,
+  avatarCdnUrl: ({ origin }) => `${origin}/files`,
+  quintaraLogoUrl: ({ origin }) => `${origin}/images/quintara.png`,
+  captchaScriptUrl: ({ origin }) => `${origin}/captcha.js`,
+  captchaLogoUrl: ({ origin }) => `${origin}/images/velta.png`,
+  captchaPrefix: () => 'local',
+  captchaSceneId: () => 'local',
+  analyticsUrl: ({ origin }) => `${origin}/sa?project=default`,
+  googleWebClientId: () => 'local.apps.googleusercontent.com',
+  updateUrl: ({ origin }) => `${origin}/ota`,
+};
+
+/** A setting that the build carries; the empty text when it has none. */
+export function buildSetting(name: BuildSettingName): string {
+  const origin = localServiceOrigin();
+  const local = origin && LOCAL_SETTINGS[name.replace(/Test$/, '') as BuildSettingName];
+  return local ? local(new URL(origin)) : (embedded()[name] ?? '');
+}
