@@ -1,0 +1,112 @@
+import { join } from 'node:path';
+
+import { expect, test as base } from '@playwright/test';
+
+import { startLocalService } from '../local-service/server';
+
+/** What the service is to answer to the next matching call, in place of its ordinary reply. */
+export interface Rule {
+  /** Method and path, as in "GET /bot/api/chats"; "*" stands for any rest. */
+  match: string;
+  /** How many calls it serves, 1 by default; 0 for all until the test ends. */
+  times?: number;
+  delayMs?: number;
+  status?: number;
+  body?: unknown;
+  drop?: boolean;
+  pieces?: string[];
+  events?: unknown[];
+  gapMs?: number;
+  close?: number;
+}
+
+export interface ReceivedCall {
+  method: string;
+  path: string;
+  query: Record<string, string>;
+  headers: Record<string, string>;
+  body: any;
+  time: number;
+}
+
+export class Service {
+  constructor(readonly url: string) {}
+
+  /** Starts again with the service's own data, apart from the fields given. */
+  reset = (data: Record<string, unknown> = {}) => this.post('/_local/reset', data);
+
+  next = (...rules: Rule[]) =>
+    rules.reduce<Promise<unknown>>(
+      (before, rule) => before.then(() => this.post('/_local/next', rule)),
+      Promise.resolve(),
+    );
+
+  /** The calls received in this test whose method and path match, "*" standing for any rest. */
+  async received(match = '*'): Promise<ReceivedCall[]> {
+    const calls = (await (await fetch(`${this.url}/_local/requests`)).json()) as ReceivedCall[];
+    return calls.filter(({ method, path }) =>
+      match.endsWith('*') ? `${method} ${path}`.startsWith(match.slice(0, -1)) : `${method} ${path}` === match,
+    );
+  }
+
+  private async post(path: string, body: unknown) {
+    const reply = await fetch(this.url + path, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(body),
+    });
+    if (!reply.ok) throw new Error(`${path}: ${reply.status} ${await reply.text()}`);
+  }
+}
+
+/** What the browser holds when somebody has signed in before. */
+const SIGNED_IN = {
+  'secure:velta_native_token': 'token-42',
+  'secure:velta_native_userId': '42',
+  'secure:velta_native_identity': 'user@example.com',
+};
+
+interface Options {
+  /** Whether the person has signed in before; true unless a test says otherwise. */
+  signedIn: boolean;
+  /** Further records in the browser's storage when the test begins. */
+  stored: Record<string, string>;
+}
+
+export const test = base.extend<Options & { service: Service; noPageErrors: void }, { serviceUrl: string }>({
+  signedIn: [true, { option: true }],
+  stored: [{}, { option: true }],
+  serviceUrl: [
+    async ({}, use) => {
+      const service = await startLocalService({ port: 0, filesDir: join(__dirname, '../dist/web') });
+      await use(service.url);
+      await service.close();
+    },
+    { scope: 'worker' },
+  ],
+  service: [
+    async ({ serviceUrl }, use) => {
+      const service = new Service(serviceUrl);
+      await service.reset();
+      await use(service);
+    },
+    { auto: true },
+  ],
+  baseURL: ({ serviceUrl }, use) => use(serviceUrl),
+  storageState: async ({ serviceUrl, signedIn, stored }, use) => {
+    const records = { ...(signedIn ? SIGNED_IN : {}), ...stored };
+    const localStorage = Object.entries(records).map(([name, value]) => ({ name, value }));
+    await use({ cookies: [], origins: [{ origin: serviceUrl, localStorage }] });
+  },
+  noPageErrors: [
+    async ({ page }, use) => {
+      const errors: string[] = [];
+      page.on('pageerror', (error) => errors.push(error.stack ?? String(error)));
+      await use();
+      expect(errors, 'uncaught errors of the page').toEqual([]);
+    },
+    { auto: true },
+  ],
+});
+
+export { expect };
