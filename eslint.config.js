@@ -7,7 +7,16 @@ module.exports = defineConfig([
   {
     // Without this, the search for import rings reads all of node_modules.
     settings: { 'import/ignore': ['node_modules/'] },
-    rules: { 'import/no-cycle': ['error', { ignoreExternal: true }] },
+    rules: {
+      'import/no-cycle': ['error', { ignoreExternal: true }],
+      // Libraries that a device may lack, or that plain Node cannot load, are required at first use.
+      '@typescript-eslint/no-require-imports': 'off',
+    },
+  },
+  {
+    // A fixture that needs no other one still takes a pattern as its first argument.
+    files: ['e2e/**'],
+    rules: { 'no-empty-pattern': 'off' },
   },
   {
     files: ['jest.setup.js', '**/*.test.{ts,tsx}'],

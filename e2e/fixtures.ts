@@ -77,32 +77,32 @@ export const test = base.extend<Options & { service: Service; noPageErrors: void
   signedIn: [true, { option: true }],
   stored: [{}, { option: true }],
   serviceUrl: [
-    async ({}, use) => {
+    async ({}, provide) => {
       const service = await startLocalService({ port: 0, filesDir: join(__dirname, '../dist/web') });
-      await use(service.url);
+      await provide(service.url);
       await service.close();
     },
     { scope: 'worker' },
   ],
   service: [
-    async ({ serviceUrl }, use) => {
+    async ({ serviceUrl }, provide) => {
       const service = new Service(serviceUrl);
       await service.reset();
-      await use(service);
+      await provide(service);
     },
     { auto: true },
   ],
-  baseURL: ({ serviceUrl }, use) => use(serviceUrl),
-  storageState: async ({ serviceUrl, signedIn, stored }, use) => {
+  baseURL: ({ serviceUrl }, provide) => provide(serviceUrl),
+  storageState: async ({ serviceUrl, signedIn, stored }, provide) => {
     const records = { ...(signedIn ? SIGNED_IN : {}), ...stored };
     const localStorage = Object.entries(records).map(([name, value]) => ({ name, value }));
-    await use({ cookies: [], origins: [{ origin: serviceUrl, localStorage }] });
+    await provide({ cookies: [], origins: [{ origin: serviceUrl, localStorage }] });
   },
   noPageErrors: [
-    async ({ page }, use) => {
+    async ({ page }, provide) => {
       const errors: string[] = [];
       page.on('pageerror', (error) => errors.push(error.stack ?? String(error)));
-      await use();
+      await provide();
       expect(errors, 'uncaught errors of the page').toEqual([]);
     },
     { auto: true },

@@ -13,10 +13,9 @@ const service = start(
   ['local-service/main.ts', '--port', port, '--upstream', `http://127.0.0.1:${metroPort}`],
   { stdio: ['ignore', 'ignore', 'inherit'] },
 );
-const { CI, ...environment } = process.env; // In CI mode Metro does not watch the files.
-const metro = start('node_modules/.bin/expo', ['start', '--port', metroPort], {
-  env: { ...environment, LOCAL_SERVICE: address },
-});
+const environment = { ...process.env, LOCAL_SERVICE: address };
+delete environment.CI; // In CI mode Metro does not watch the files.
+const metro = start('node_modules/.bin/expo', ['start', '--port', metroPort], { env: environment });
 
 let log = '';
 for (const stream of [metro.stdout, metro.stderr]) {

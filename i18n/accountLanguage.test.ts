@@ -1,0 +1,53 @@
+import * as crashReports from '@sentry/react-native';
+
+import { useToastStore } from '@/service/toast/globalToast';
+import { setAuthCredentials } from '@/session/credentials';
+
+import { reportAccountLanguage } from './accountLanguage';
+import { useLocaleStore } from './localeStore';
+
+jest.mock('@sentry/react-native', () => ({ captureException: jest.fn() }));
+jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device' }));
+jest.mock('@react-native-async-storage/async-storage', () =>
+  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+
+const fetchMock = jest.spyOn(globalThis, 'fetch');
+
+beforeEach(() => {
+  fetchMock.mockReset().mockImplementation(async () => new Response('{"code":200}'));
+  setAuthCredentials({ token: 'token', userId: '7' });
+});
+
+test('a new choice reaches the account in the language header, without a body', async () => {
+  const sent = new Promise<[string, RequestInit]>((resolve) => {
+    fetchMock.mockImplementation(async (url, init) => {
+      resolve([String(url), init!]);
+      return new Response('{"code":200}');
+    });
+  });
+  await useLocaleStore.getState().setLocale('zh-Hant');
+  const [url, { method, headers, body }] = await sent;
+  expect([method, new URL(url).pathname, body]).toEqual(['PUT', '/account/api/users/accounts/language', undefined]);
+  expect(headers).toMatchObject({ language: 'zh-tw' });
+});
+
+test.each([
+  { token: 'token', userId: null },
+  { token: '', userId: '7' },
+])('nothing is sent for half a sign-in: %j', async (credentials) => {
+  setAuthCredentials(credentials);
+  await reportAccountLanguage('en');
+  expect(fetchMock).not.toHaveBeenCalled();
+});
+
+test('a failed report ends as a warning in crash reporting, without a toast', async () => {
+  const failure = new TypeError('Network request failed');
+  fetchMock.mockRejectedValue(failure);
+  await reportAccountLanguage('zh-Hans');
+  expect(crashReports.captureException).toHaveBeenCalledWith(failure, {
+    level: 'warning',
+    extra: { scene: 'reportAccountLanguage', locale: 'zh-Hans' },
+  });
+  expect(useToastStore.getState().toast).toBeNull();
+});

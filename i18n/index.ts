@@ -1,0 +1,2 @@
+export * from './appLocale';
+export { appTranslator, default, setAppLocale } from './translator';

@@ -1,0 +1,4 @@
+export const common = {
+  cancel: 'Cancel',
+  confirm: 'Confirm',
+};

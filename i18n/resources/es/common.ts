@@ -1,0 +1,5 @@
+import type { common as english } from '@/i18n/resources/en/common';
+
+export const common: Omit<typeof english, 'confirm'> = {
+  cancel: 'Cancelar',
+};
