@@ -5,6 +5,7 @@ const modulePackages = [
   'expo(nent)?',
   '@expo(nent)?/.*',
   '@expo-google-fonts/.*',
+  'standard-navigation',
   'uniwind',
   '@gorhom',
   '@sentry/react-native',

@@ -1,6 +1,5 @@
-import Constants from 'expo-constants';
-
 import { buildSetting, localServiceOrigin } from './buildSettings';
+import { embeddedConfig } from './phoneModule';
 
 export type AppEnv = 'development' | 'staging' | 'production';
 
@@ -32,7 +31,7 @@ const GATEWAY_INTERNAL_URL = buildSetting('gatewayInternalUrl') || 'http://gatew
 const CONTENT_INTERNAL_URL = buildSetting('contentInternalUrl') || 'http://content.internal.invalid/api';
 
 export function getAppEnv(): AppEnv {
-  const appEnv: unknown = Constants.expoConfig?.extra?.appEnv;
+  const appEnv: unknown = embeddedConfig()?.extra?.appEnv;
   return APP_ENVS.find((env) => env === appEnv) ?? 'production';
 }
 

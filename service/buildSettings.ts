@@ -1,8 +1,8 @@
-import Constants from 'expo-constants';
-
 import type { BuildSettingName, BuildSettings } from '@/app.config';
 
-const embedded = () => (Constants.expoConfig?.extra ?? {}) as Partial<BuildSettings>;
+import { embeddedConfig } from './phoneModule';
+
+const embedded = () => (embeddedConfig()?.extra ?? {}) as Partial<BuildSettings>;
 
 /** Where the local service answers, or nothing in a build for the real one. The browser build is served by it. */
 export function localServiceOrigin(): string | undefined {
@@ -22,7 +22,7 @@ const LOCAL_SETTINGS: Partial<Record<BuildSettingName, (origin: URL) => string>>
   captchaSceneId: () => 'local',
   analyticsUrl: ({ origin }) => `${origin}/sa?project=default`,
   googleWebClientId: () => 'local.apps.googleusercontent.com',
-  updateUrl: ({ origin }) => `${origin}/ota`,
+  otaBaseUrl: ({ origin }) => `${origin}/ota`,
 };
 
 /** A setting that the build carries; the empty text when it has none. */

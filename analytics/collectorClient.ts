@@ -1,0 +1,145 @@
+export type EventProperties = Readonly<Record<string, unknown>>;
+
+export interface AnalyticsClientOptions {
+  serverUrl: string;
+  flushIntervalMs: number;
+  flushBatchSize: number;
+  /** Names whoever uses the app until somebody signs in. */
+  getAnonymousId(): Promise<string>;
+}
+
+/** What the app asks of a product-analytics client. */
+export interface AnalyticsClient {
+  start(options: AnalyticsClientOptions): void;
+  /** Adds properties to every later event. */
+  registerSuperProperties(properties: EventProperties): void;
+  track(event: string, properties: EventProperties): void;
+  trackAppInstall(properties: EventProperties): void;
+  setProfile(properties: EventProperties): void;
+  /** Sets only what the profile does not hold yet. */
+  setProfileOnce?(properties: EventProperties): void;
+  login(userId: string): void;
+  logout(): void;
+  /** Sends what is waiting; rejects when the collector did not take it. */
+  flush(): Promise<void>;
+}
+
+interface WaitingEvent {
+  type: 'track' | 'profile_set' | 'profile_set_once' | 'login';
+  event?: string;
+  time: number;
+  /** Absent for an event of somebody who is not signed in. */
+  distinct_id?: string;
+  properties: EventProperties;
+}
+
+const QUEUE_LIMIT = 1000;
+const REQUEST_LIMIT_MS = 30_000;
+
+async function post(url: string, events: WaitingEvent[]) {
+  const abort = new AbortController();
+  const timer = setTimeout(() => abort.abort(), REQUEST_LIMIT_MS);
+  try {
+    const reply = await fetch(url, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ events }),
+      signal: abort.signal,
+    });
+    if (!reply.ok) throw new Error(`the collector answered ${reply.status}`);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+export function createCollectorClient(): AnalyticsClient {
+  // A set keeps the order, and gives up its oldest member or a delivered batch without moving the rest.
+  const waiting = new Set<WaitingEvent>();
+  let options: AnalyticsClientOptions | undefined;
+  let superProperties: EventProperties = {};
+  let userId: string | undefined;
+  let queuedSinceFlush = 0;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let flushing: Promise<void> | undefined;
+  let flushAsked = false;
+
+  function flushUnasked() {
+    flush().catch((error) => console.warn('[sensors] flush failed', error));
+  }
+
+  function armTimer() {
+    if (!options || waiting.size === 0) return;
+    timer ??= setTimeout(() => {
+      timer = undefined;
+      flushUnasked();
+    }, options.flushIntervalMs);
+  }
+
+  function enqueue(type: WaitingEvent['type'], properties: EventProperties, event?: string) {
+    // Copied through JSON: what cannot travel fails here, at its sender, and not later with a whole batch.
+    const copy = JSON.parse(JSON.stringify(properties)) as EventProperties;
+    waiting.add({ type, event, time: Date.now(), distinct_id: userId, properties: copy });
+    if (waiting.size > QUEUE_LIMIT) {
+      for (const oldest of waiting) {
+        waiting.delete(oldest);
+        break;
+      }
+    }
+    queuedSinceFlush += 1;
+    if (options && queuedSinceFlush >= options.flushBatchSize) flushUnasked();
+    else armTimer();
+  }
+
+  async function sendWaiting({ serverUrl, flushBatchSize, getAnonymousId }: AnalyticsClientOptions) {
+    const anonymousId = await getAnonymousId();
+    while (flushAsked) {
+      flushAsked = false;
+      const due = [...waiting];
+      for (let start = 0; start < due.length; start += flushBatchSize) {
+        const batch = due.slice(start, start + flushBatchSize);
+        await post(
+          serverUrl,
+          batch.map((event) => ({ ...event, distinct_id: event.distinct_id ?? anonymousId })),
+        );
+        batch.forEach((event) => waiting.delete(event));
+      }
+    }
+  }
+
+  function flush(): Promise<void> {
+    if (!options) return Promise.resolve();
+    clearTimeout(timer);
+    timer = undefined;
+    queuedSinceFlush = 0;
+    flushAsked = true;
+    flushing ??= sendWaiting(options).finally(() => {
+      flushing = undefined;
+      armTimer();
+    });
+    return flushing;
+  }
+
+  return {
+    start(next) {
+      options = next;
+      armTimer();
+    },
+    registerSuperProperties(properties) {
+      superProperties = { ...superProperties, ...properties };
+    },
+    track: (event, properties) => enqueue('track', { ...superProperties, ...properties }, event),
+    trackAppInstall: (properties) => enqueue('track', { ...superProperties, ...properties }, 'app_install'),
+    setProfile: (properties) => enqueue('profile_set', properties),
+    setProfileOnce: (properties) => enqueue('profile_set_once', properties),
+    login(id) {
+      userId = id;
+      enqueue('login', superProperties);
+    },
+    logout() {
+      userId = undefined;
+    },
+    flush,
+  };
+}
+
+export const collectorClient = createCollectorClient();

@@ -1,0 +1,5 @@
+export * from './cardTrackers';
+export * from './currentPage';
+export * from './funnelContext';
+export * from './trackers';
+export * from './valueMappers';

@@ -1,0 +1,42 @@
+// For code outside the service client. It leads to the phone-number data: whatever the first screen needs
+// imports the single files.
+export * from './AccountApi';
+export * from './AuthApi';
+export * from './BotApi';
+export * from './CommonApi';
+export * from './ConfigurationQuestionApi';
+export * from './HotCardApi';
+export * from './ProfileApi';
+export * from './SearchApi';
+export * from './StorageApi';
+export * from './ToolPresentationApi';
+export * from './VeltaAuthApi';
+export * from './VeltaBrokerApi';
+export * from './VeltaCardApi';
+export * from './VeltaConfigApi';
+
+export * from './enums';
+export * from './questionAnswers';
+export * from './streamCapabilities';
+
+export {
+  API_BASE_URL,
+  API_BASE_URL_VELTA,
+  API_BASE_VELTA_URL,
+  FEED_WS_URL,
+  getApiUrl,
+  getApiUrlVelta,
+  getVeltaUrl,
+  isServerSide,
+} from '../appEnv';
+export {
+  API_ERROR_CODES,
+  API_INIT_STATE,
+  COMMON_RESPONSE_CODES,
+  generateHeaders,
+  jsonResTransfer,
+  transferReqLanguage,
+  VELTA_APP_VERSION,
+} from '../clientHeaders';
+export { phoneUtil, validatePrefixZeroPhone } from '../utils/phoneValidators';
+export { EmailRegx, validateEmail, validateValidateCode } from '../utils/validators';

@@ -1,0 +1,100 @@
+import type { AppLocale } from '@/i18n/appLocale';
+import { useLocaleStore } from '@/i18n/localeStore';
+import { appTranslator } from '@/i18n/translator';
+import { ApiError, log2sentry } from '@/session/diagnostics';
+
+import type { ApiRequestOptions, ErrorCode } from './requestTypes';
+import { showGlobalToast } from './toast/globalToast';
+
+type Code = ErrorCode | null;
+type SettingsLookup = (code: ErrorCode, locale: AppLocale) => string | null | undefined;
+
+interface FailedCall {
+  url: string;
+  method: string;
+  status: number;
+}
+
+/** The callers of these answer with a screen of their own; the first one asks for a captcha. */
+export const HTTP_ERROR_TOAST_WHITELIST: readonly string[] = ['1010008', '1039999', '2000007', '3000002'];
+/** Expected results of what a person does, such as a wrong code: no failure of the system. */
+export const USER_OUTCOME_ERROR_CODES: readonly string[] = ['1010002', '1010005', '1011007'];
+
+const LONGEST_REPORTED_RESPONSE = 2000;
+
+let lookUpInSettings: SettingsLookup = () => null;
+let chatInlineErrorActive = false;
+
+/** The app settings carry further texts for codes; they reach this module through the slot. */
+export function setSettingsApiErrorLookup(lookup: SettingsLookup) {
+  lookUpInSettings = lookup;
+}
+
+/** While the chat shows its own error, no call adds a toast to it. */
+export function setChatInlineErrorActive(active: boolean) {
+  chatInlineErrorActive = active;
+}
+
+export const shouldSuppressHttpErrorToastForChatInlineError = () => chatInlineErrorActive;
+
+const includesCode = (codes: readonly ErrorCode[] | undefined, code: Code | undefined) =>
+  code !== undefined && code !== null && Boolean(codes?.some((known) => String(known) === String(code)));
+
+export const isHttpErrorToastWhitelisted = (code?: Code) => includesCode(HTTP_ERROR_TOAST_WHITELIST, code);
+export const isUserOutcomeErrorCode = (code?: Code) => includesCode(USER_OUTCOME_ERROR_CODES, code);
+export const isExpectedErrorCode = (code?: Code, expected?: readonly ErrorCode[]) => includesCode(expected, code);
+
+/** The text for a failed call. With a code, the service's own message is never shown. */
+export function resolveApiErrorMessage(code?: Code, rawMessage?: string | null, locale?: AppLocale): string {
+  if (code !== undefined && code !== null && code !== '') {
+    return (
+      appTranslator.t(String(code), { ns: 'error', defaultValue: '' }) ||
+      lookUpInSettings(code, locale ?? useLocaleStore.getState().locale) ||
+      appTranslator.t('mysterious_error', { ns: 'error', code })
+    );
+  }
+  return rawMessage || appTranslator.t('requestFailed', { ns: 'chat' });
+}
+
+export function notifyHttpError(
+  message: string,
+  { skipErrorToast, expectedErrorCodes }: Pick<ApiRequestOptions, 'skipErrorToast' | 'expectedErrorCodes'> = {},
+  code?: Code,
+) {
+  if (skipErrorToast || isExpectedErrorCode(code, expectedErrorCodes)) return;
+  if (isHttpErrorToastWhitelisted(code) || chatInlineErrorActive) return;
+  showGlobalToast(message);
+}
+
+/** The lookups of an account hold its e-mail address or phone number, which belongs in no report. */
+export const withoutIdentity = (url: string) => url.replace(/([?&]identity=)[^&#]*/g, '$1');
+
+const SUCCESS_CODES = [0, 200, 201];
+
+const isSuccessCode = (code: unknown) =>
+  typeof code === 'string'
+    ? code.trim() !== '' && SUCCESS_CODES.includes(Number(code))
+    : SUCCESS_CODES.includes(code as number);
+
+/** Reports a business error inside a successful reply, which nobody but its caller gets to see. */
+export function logSuccessResponseBusinessError(body: unknown, { url, method, status }: FailedCall) {
+  if (typeof body !== 'object' || body === null) return;
+  const { code, message } = body as { code?: unknown; message?: unknown };
+  if (code === undefined || code === null || isSuccessCode(code)) return;
+  const apiCode = String(code);
+  const text = resolveApiErrorMessage(apiCode, typeof message === 'string' ? message : null);
+  log2sentry(new ApiError(text), 'error', { url: withoutIdentity(url), method, status, apiCode });
+}
+
+export function logHttpErrorResponse(
+  message: string,
+  { url, method, status, response }: FailedCall & { response: unknown },
+) {
+  const isLong = typeof response === 'string' && response.length > LONGEST_REPORTED_RESPONSE;
+  log2sentry(new ApiError(message), 'error', {
+    url: withoutIdentity(url),
+    method,
+    status,
+    response: isLong ? `${response.slice(0, LONGEST_REPORTED_RESPONSE)}…` : response,
+  });
+}

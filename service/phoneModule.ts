@@ -1,0 +1,20 @@
+/** A module of the phone's runtime, loaded at first use. Plain Node, where the rules are tested, has none of them. */
+export function phoneModule<T>(load: () => T): () => T | undefined {
+  let loaded: { module?: T } | undefined;
+  return () => {
+    if (!loaded) {
+      loaded = {};
+      try {
+        loaded.module = load();
+      } catch {
+        // Absent: the callers have an answer of their own.
+      }
+    }
+    return loaded.module;
+  };
+}
+
+/** The configuration that the build embeds. */
+const constants = phoneModule(() => (require('expo-constants') as typeof import('expo-constants')).default);
+
+export const embeddedConfig = () => constants()?.expoConfig;

@@ -1,0 +1,49 @@
+import type { AppEnv } from '../appEnv';
+import { buildSetting } from '../buildSettings';
+
+/** Key names in the storage of the maker's web pages. The app keeps its older device id under one of them. */
+export const STORAGE = {
+  TOKEN_KEY: 'token',
+  USER_ID_KEY: 'userId',
+  REGION_KEY: 'region',
+  DEVICE_ID_KEY: 'deviceId',
+  ACTIVITY_ID_KEY: 'activityId',
+  AD_SOURCE_KEY: 'ad_source',
+} as const;
+
+export const VELTA_STORAGE_PRODUCTION = {
+  TOKEN_KEY: 'token',
+  USER_ID_KEY: 'userId',
+  REGION_KEY: 'region',
+  AUTH_STORAGE_KEY: 'auth-storage',
+} as const;
+
+export const VELTA_STORAGE_NON_PRODUCTION = {
+  TOKEN_KEY: 'velta_token',
+  USER_ID_KEY: 'velta_userId',
+  REGION_KEY: 'velta_region',
+  AUTH_STORAGE_KEY: 'velta_auth-storage',
+} as const;
+
+export const resolveVeltaStorageKeys = (env: AppEnv) =>
+  env === 'staging' || env === 'development' ? VELTA_STORAGE_NON_PRODUCTION : VELTA_STORAGE_PRODUCTION;
+
+export const ALI_CAPTCHA = {
+  script: buildSetting('captchaScriptUrl'),
+  prefix: buildSetting('captchaPrefix'),
+  scene_id: buildSetting('captchaWebSceneId'),
+};
+
+export const ALI_CAPTCHA_VELTA = {
+  scene_id: buildSetting('captchaSceneId'),
+  logo: buildSetting('captchaLogoUrl'),
+};
+
+export const SensorsConfig: { script: string; serverUrl: Record<AppEnv, string> } = {
+  script: buildSetting('analyticsScriptUrl'),
+  serverUrl: {
+    development: buildSetting('analyticsUrlTest'),
+    staging: buildSetting('analyticsUrlTest'),
+    production: buildSetting('analyticsUrl'),
+  },
+};
