@@ -1,0 +1,44 @@
+import { Redirect } from 'expo-router';
+import { Pressable, Text } from 'react-native';
+
+import { useLocaleStore } from '@/i18n/localeStore';
+import { WithAuthGuard } from '@/session/AuthGuard';
+import { useAuthStore } from '@/session/authStore';
+import { PlainScreen } from '@/shell/PlainScreen';
+
+import { onboardingCopy } from './onboardingCopy';
+import { saveOnboarding, useOnboardingStore } from './onboardingStore';
+
+export const Onboarding = () => (
+  <WithAuthGuard>
+    <OnboardingRoute />
+  </WithAuthGuard>
+);
+
+function OnboardingRoute() {
+  const signedInUser = useAuthStore((state) => state.userId);
+  const { userId, progress } = useOnboardingStore();
+  if (!userId || userId !== signedInUser) return null;
+  if (!progress || progress.completed) return <Redirect href="/(tabs)/home" />;
+  return <OnboardingScreen key={userId} userId={userId} />;
+}
+
+/** The questionnaire is still to come: one press answers for it. */
+function OnboardingScreen({ userId }: { userId: string }) {
+  const locale = useLocaleStore((state) => state.locale);
+  return (
+    <PlainScreen title="Velta AI">
+      <Pressable
+        role="button"
+        onPress={() => {
+          saveOnboarding(userId, { completed: true, promptConsumed: true }).catch((error: unknown) =>
+            console.warn('[onboarding] save failed', error),
+          );
+        }}
+        className="h-12 w-full max-w-72 items-center justify-center rounded-2xl bg-action active:opacity-80"
+      >
+        <Text className="font-geist-semibold text-[15px] text-white">{onboardingCopy(locale).continue}</Text>
+      </Pressable>
+    </PlainScreen>
+  );
+}

@@ -1,0 +1,24 @@
+export interface BrowserSessionOptions {
+  /** False keeps the browser in the app's own task. */
+  createTask?: boolean;
+  showInRecents?: boolean;
+}
+
+export interface BrowserSessionResult {
+  /** "success" comes with the return address; "cancel" and "dismiss" mean that the person closed the browser. */
+  type: string;
+  url?: string;
+}
+
+export interface BrowserSession {
+  /** Resolves when the browser is sent to the return address, or closed. One session at a time: a second one rejects. */
+  openAuthSessionAsync(url: string, returnUrl: string, options?: BrowserSessionOptions): Promise<BrowserSessionResult>;
+  /** Ends a session that the browser still holds open from an earlier run. */
+  maybeCompleteAuthSession(): unknown;
+}
+
+/** Throws in a build without the browser module. */
+export type LoadBrowserSession = () => BrowserSession;
+
+export const loadBrowserSession: LoadBrowserSession = () =>
+  require('expo-web-browser') as typeof import('expo-web-browser');

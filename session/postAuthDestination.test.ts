@@ -1,0 +1,51 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+
+import { useOnboardingStore } from '@/onboarding/onboardingStore';
+
+import { useAuthStore } from './authStore';
+import { postAuthDestination } from './postAuthDestination';
+
+jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
+jest.mock('@react-native-async-storage/async-storage', () =>
+  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
+jest.mock('@sentry/react-native', () => ({ captureException: () => {}, withScope: () => {} }));
+
+const question = (id: number, field: string) => ({ id, field, questionType: 2, available: true });
+const questions = [
+  { ...question(9, 'styleGoal'), available: false },
+  ...['experience', 'assetFocus', 'styleGoal', 'findUs'].map((field, index) => question(index, field)),
+];
+const answers = [0, 1, 2, 3].map((questionId) => ({ questionId, answer: '1' }));
+const progress = () => useOnboardingStore.getState().progress;
+
+beforeEach(async () => {
+  await AsyncStorage.clear();
+  useOnboardingStore.setState({ userId: null, ready: false, progress: null, error: false });
+  useAuthStore.setState({ userId: '42' });
+  for (const level of ['log', 'warn', 'info'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+});
+
+test.each([
+  ['all answered on another device', answers, '/(tabs)/home', true],
+  ['one answer is blank', [...answers.slice(1), { questionId: 0, answer: ' ' }], '/onboarding', false],
+  ['the service can not tell', undefined, '/onboarding', false],
+])('a login without a record, %s', async (_name, stored, destination, completed) => {
+  globalThis.fetch = jest.fn(async (url: string) => {
+    if (!stored) throw new Error('offline');
+    const data = url.endsWith('/answers') ? stored : questions;
+    return { status: 200, text: async () => JSON.stringify({ code: 200, data }) };
+  }) as unknown as typeof fetch;
+  expect(await postAuthDestination('login')).toBe(destination);
+  expect(progress()).toMatchObject({ step: 0, completed });
+});
+
+test('a registration keeps the questionnaire that it has begun', async () => {
+  expect(await postAuthDestination('register')).toBe('/onboarding');
+  const begun = progress();
+  expect(await postAuthDestination('register')).toBe('/onboarding');
+  expect(progress()).toBe(begun);
+  useAuthStore.setState({ userId: null });
+  expect(await postAuthDestination('login')).toBe('/(auth)');
+});
