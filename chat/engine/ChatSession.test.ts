@@ -1,0 +1,301 @@
+import type { BotMessageBlock } from './blocks';
+import { ChatSession, getLastUserMessageForRetry, type ChatSendOptions, type ChatSessionDeps } from './ChatSession';
+import { setQueryResponseTracker, type QueryResponseReport } from './queryResponse';
+import { createXhrTransport, type StreamRequestSpec } from './streamTransport';
+import { FakeRequest } from './testing/FakeRequest';
+
+const reports: QueryResponseReport[] = [];
+const notices: string[] = [];
+const spec = (url: string, body?: Record<string, unknown>): StreamRequestSpec => ({
+  url,
+  headers: {},
+  method: body ? 'POST' : 'GET',
+  body,
+  connectTimeoutMs: 120_000,
+  networkErrorMessage: 'Network error',
+});
+
+function openSession(chatId = 'c1', deps: Partial<ChatSessionDeps> = {}) {
+  return new ChatSession(chatId, {
+    createTransport: () =>
+      createXhrTransport({
+        buildFirstRequest: (message, _context, replaceBlockId, attachments) =>
+          spec('new', { message, replaceBlockId, attachments }),
+        buildSendRequest: (id, message, _context, replaceBlockId, attachments) =>
+          spec(id, { message, replaceBlockId, attachments }),
+        buildResumeRequest: (id, blockId) => spec(`${id}/${blockId}`),
+      }),
+    pendingErrorMessage: () => '[Send failed]',
+    onNotify: (text) => notices.push(text),
+    abortBlock: async () => undefined,
+    flushMinIntervalMs: 100,
+    pacing: { renderIntervalMs: 40 },
+    ...deps,
+  });
+}
+
+const answer = (fields: Partial<BotMessageBlock>): BotMessageBlock => ({ role: 'assistant', chatId: 'c1', ...fields });
+const asked = (blockId: string, message: string, fields: Partial<BotMessageBlock> = {}): BotMessageBlock => ({
+  role: 'user',
+  chatId: 'c1',
+  blockId,
+  message,
+  ...fields,
+});
+const texts = (session: ChatSession) => session.getSnapshot().messages.map(({ message }) => message);
+const shownAnswer = (session: ChatSession) => session.getSnapshot().messages.at(-1)!;
+const passTime = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+const card = { attachmentId: 'att-1', displayName: 'chart.png', mimeType: 'image/png', size: 5 };
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  FakeRequest.install();
+  reports.length = 0;
+  notices.length = 0;
+  setQueryResponseTracker((report) => reports.push(report));
+});
+afterEach(() => {
+  setQueryResponseTracker(null);
+  jest.useRealTimers();
+});
+
+describe('what screens see', () => {
+  test('an answer is revealed step by step, while the whole text is kept', async () => {
+    const session = openSession();
+    await session.send('hello');
+    FakeRequest.newest.receiveEvents(
+      { blockId: 'b1', deltaMessage: 'Gold rose ' },
+      { blockId: 'b1', deltaMessage: 'today' },
+    );
+    await passTime(17);
+    expect(shownAnswer(session)).toMatchObject({ blockId: 'b1', message: '' });
+    expect(session.getCachedMessages().at(-1)!.message).toBe('Gold rose today');
+
+    const lengths = new Set<number>();
+    const ui = session.getUiSnapshot();
+    session.subscribe(() => lengths.add(shownAnswer(session).message!.length));
+    await passTime(200);
+    expect(session.getUiSnapshot()).toBe(ui);
+    FakeRequest.newest.finish();
+    await passTime(2000);
+    expect(shownAnswer(session)).toMatchObject({ status: 'final', message: 'Gold rose today' });
+    expect(lengths.size).toBeGreaterThan(4);
+    expect(session.getUiSnapshot()).toMatchObject({ isRevealing: false, messageCount: 2 });
+    expect(reports).toEqual([{ conversation_id: 'c1', status: 'success', response_length: 15 }]);
+  });
+
+  test('text parts do not give away what is not revealed yet', async () => {
+    const session = openSession();
+    await session.send('hello');
+    const parts = [
+      { type: 'thinking' as const, text: 'hm' },
+      { type: 'text' as const, text: 'Gold rose' },
+    ];
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose', parts });
+    await passTime(17);
+    expect(shownAnswer(session).parts).toEqual([parts[0], { type: 'text', text: '' }]);
+    session.cancel();
+    expect(session.getCachedMessages().at(-1)).toMatchObject({ status: 'aborted', message: '', parts: [parts[0], {}] });
+  });
+
+  test('text that the service has rewritten is hidden again from the first difference', async () => {
+    const session = openSession();
+    session.setMessages([
+      asked('q1', 'hello'),
+      answer({ blockId: 'b1', status: 'running', message: 'Gold fell today' }),
+    ]);
+    expect(session.resumeIfNeeded()).toBe(true);
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: '.' });
+    await passTime(1000);
+    expect(shownAnswer(session).message).toBe('Gold fell today.');
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose today.' });
+    await passTime(17);
+    expect(shownAnswer(session).message).toBe('Gold ');
+  });
+
+  test('streamed events are merged at most once in an interval, all of them in order', async () => {
+    const session = openSession('c1', { pacing: undefined });
+    await session.send('hello');
+    const receive = (deltaMessage: string) => FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage });
+    receive('a');
+    receive('b');
+    await passTime(17);
+    expect(shownAnswer(session).message).toBe('ab');
+    receive('c');
+    await passTime(60);
+    receive('d');
+    expect(shownAnswer(session).message).toBe('ab');
+    await passTime(40);
+    expect(shownAnswer(session).message).toBe('abcd');
+  });
+});
+
+test('a stored conversation appears unless the session has moved on', async () => {
+  const stored = { messages: [asked('q1', 'stored')], contextBlockIds: ['b0'] };
+  const persist = {
+    read: async () => stored,
+    scheduleWrite: jest.fn(),
+    cancelScheduledWrite: jest.fn(),
+    flushWrite: jest.fn(async () => {}),
+    rename: async () => {},
+    clearForUser: async () => {},
+  };
+  const session = openSession('c1', { persist });
+  await session.ready();
+  expect(session.getSnapshot()).toMatchObject({ ...stored, version: 1, resolvedChatId: 'c1' });
+
+  const busy = openSession('draft-1', { persist });
+  void busy.send('first');
+  await busy.ready();
+  expect(texts(busy)).toEqual(['first', '']);
+  expect(busy.getSnapshot().resolvedChatId).toBeUndefined();
+});
+
+describe('the ends of an answer', () => {
+  test.each([
+    ['text of its own', { message: 'No data for this symbol', error: 'x' }, 'No data for this symbol'],
+    ['a stack trace', { error: 'traceback: line 1' }, '抱歉，这条回复未能完整生成，请再试一次'],
+  ])('a failed answer with %s', async (_case, payload, expected) => {
+    const session = openSession();
+    await session.send('hello');
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'half' }, { blockId: 'b1', ...payload });
+    FakeRequest.newest.finish();
+    await passTime(5000);
+    expect(shownAnswer(session)).toMatchObject({ status: 'final', message: expected });
+  });
+
+  test('an answer whose stream is gone shows why', async () => {
+    const session = openSession();
+    await session.send('hello');
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', errorCode: 'PRO_STREAM_GONE' });
+    FakeRequest.newest.finish();
+    await passTime(5000);
+    expect(notices).toEqual(['回复生成已中断，请重新发送']);
+    expect(shownAnswer(session)).toMatchObject({ status: 'final', message: notices[0] });
+  });
+
+  test('an answer that the service has stopped shows whole', async () => {
+    const session = openSession();
+    await session.send('hello');
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'half' }, { blockId: 'b1', status: 'aborted' });
+    expect(shownAnswer(session)).toMatchObject({ status: 'aborted', message: 'half' });
+    expect([session.isSending(), FakeRequest.newest.isAborted]).toEqual([false, true]);
+    expect(reports).toEqual([{ conversation_id: 'c1', status: 'partial', response_length: 4 }]);
+  });
+
+  test('a question that cannot be sent fails in its place', async () => {
+    const session = openSession('c1', {
+      createTransport: () =>
+        createXhrTransport({
+          buildFirstRequest: () => spec('new'),
+          buildSendRequest: () => {
+            throw new Error('not an id');
+          },
+        }),
+    });
+    expect(await session.send('hello')).toBe(true);
+    await passTime(2000);
+    expect(texts(session)).toEqual(['hello', '[Send failed]']);
+    expect(session.getSnapshot().sendUi).toMatchObject({ isConnecting: false, lastError: 'not an id' });
+  });
+});
+
+describe('a busy reply', () => {
+  test('takes the new question back and reads on in the running answer', async () => {
+    const session = openSession();
+    const running = answer({ blockId: 'b1', status: 'running', message: 'half' });
+    session.setMessages([asked('q1', 'first'), running]);
+    await session.send('second');
+    FakeRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+    expect(texts(session)).toEqual(['first', 'half']);
+    expect(FakeRequest.newest.url).toBe('c1/b1');
+    expect(notices).toEqual(['上一条回复还在生成中，请稍后再试']);
+
+    FakeRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+    expect(texts(session)).toEqual(['first', 'half']);
+    expect([FakeRequest.sent.length, session.isBusy(), reports.length]).toEqual([2, false, 0]);
+  });
+});
+
+describe('stopping and asking again', () => {
+  test('the stopped answer keeps what was seen and is replaced by the next one', async () => {
+    const abortBlock = jest.fn(async () => {});
+    const session = openSession('c1', { abortBlock });
+    await session.send('hello');
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'Gold rose today, and it will rise again' });
+    await passTime(300);
+    const seen = shownAnswer(session).message!;
+    session.cancel();
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: ' late' });
+    await passTime(1000);
+    expect(shownAnswer(session)).toMatchObject({ status: 'aborted', errorCode: 'aborted:user', message: seen });
+    expect(seen.length).toBeGreaterThan(0);
+    expect(abortBlock.mock.calls).toEqual([['c1', 'b1']]);
+    expect(reports).toEqual([]);
+
+    await session.retry();
+    expect(FakeRequest.newest.body).toEqual({ message: 'hello', replaceBlockId: 'b1' });
+    expect(session.getSnapshot().sendUi.retryCount).toBe(1);
+    expect(texts(session)).toEqual(['hello', '']);
+  });
+
+  test('an answer stopped before its name has reached the screen is stopped on the service too', async () => {
+    const abortBlock = jest.fn(async () => {});
+    const session = openSession('c1', { abortBlock });
+    await session.send('hello');
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', status: 'running' });
+    session.cancel();
+    expect(abortBlock.mock.calls).toEqual([['c1', 'b1']]);
+  });
+
+  test('a question is repeated with its own attachments, not with those of the last one sent', async () => {
+    const session = openSession();
+    session.setMessages([
+      asked('q1', 'Read this', { attachments: [card] }),
+      answer({ blockId: 'b1', status: 'final' }),
+    ]);
+    await session.retry();
+    expect(FakeRequest.newest.body).toEqual({ message: 'Read this', attachments: [{ attachmentId: 'att-1' }] });
+    FakeRequest.newest.finish(500);
+    session.setMessages([asked('q2', 'Thanks'), answer({ blockId: 'pending-q2', status: 'final' })]);
+    await session.retry();
+    expect(FakeRequest.newest.body).toEqual({ message: 'Thanks' });
+  });
+
+  test.each<[string, ChatSendOptions, unknown]>([
+    ['keeps the attachments', {}, [{ attachmentId: 'att-1' }]],
+    ['can drop them', { attachmentCards: [] }, undefined],
+  ])('an edited question replaces all that followed and %s', async (_case, options, attachments) => {
+    const abortBlock = jest.fn(() => new Promise<void>((resolve) => setTimeout(resolve, 50)));
+    const session = openSession('c1', { abortBlock });
+    session.setMessages([
+      asked('q1', 'first', { attachments: [card] }),
+      answer({ blockId: 'b1', status: 'running', message: 'half' }),
+    ]);
+    session.resumeIfNeeded();
+    const presses = [session.editResend('q1', ' better ', options), session.editResend('q1', ' better ', options)];
+    await passTime(50);
+    expect(await Promise.all(presses)).toEqual([true, false]);
+    expect(texts(session)).toEqual(['better', '']);
+    expect(FakeRequest.newest.body).toEqual({ message: 'better', replaceBlockId: 'b1', attachments });
+    expect(await session.editResend('unknown', 'better')).toBe(false);
+  });
+
+  test('nothing is sent twice at once, and nothing blank', async () => {
+    const session = openSession();
+    expect(await session.send('  ')).toBe(false);
+    expect(session.getSnapshot().version).toBe(0);
+    await session.send('hello');
+    expect(await Promise.all([session.send('again'), session.retry(), session.resumeRunningBlock()])).toEqual([
+      false,
+      false,
+      false,
+    ]);
+    expect(FakeRequest.sent).toHaveLength(1);
+  });
+});
+
+test('the question to repeat is the last one', () => {
+  expect(getLastUserMessageForRetry([asked('q1', 'a'), asked('q2', 'b'), answer({ message: 'c' })])).toBe('b');
+  expect(getLastUserMessageForRetry([answer({ message: 'c' })])).toBeUndefined();
+});

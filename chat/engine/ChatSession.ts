@@ -1,0 +1,698 @@
+import { renameQueryTurnConversation } from '@/analytics/queryTurns';
+import type { AttachmentCard, AttachmentRef } from '@/attachments/types';
+
+import {
+  findRunningAssistantBlock,
+  getLastUserMessageForRetry,
+  isActiveGenerationStatus,
+  isBlank,
+  isPendingBlockId,
+  isTerminalBlockStatus,
+  replaceLast,
+  resolveAssistantMessageText,
+  serviceBlockId,
+  type BotMessageBlock,
+} from './blocks';
+import {
+  chatSendUiReducer,
+  createChatEngine,
+  initialChatSendUiState,
+  type ChatEngine,
+  type ChatSendUiAction,
+  type ChatSendUiState,
+} from './chatEngine';
+import type { ChatHistoryItem } from './historyRows';
+import type { ChatPersistAdapter, ChatPersistSnapshot } from './messageCache';
+import { notifyQueryResponse, type QueryResponseReport } from './queryResponse';
+import { runChatSendFlow } from './sendFlow';
+import type { ChatSsePayload } from './ssePayload';
+import { buildChatCallbacks, presentableText, type ChatCallbacks } from './streamCallbacks';
+import type { ChatTransport } from './streamTransport';
+import { initialTypewriterState, planTypewriterStep, type TypewriterTuning } from './typewriter';
+
+export { getLastUserMessageForRetry } from './blocks';
+
+export interface ChatSessionSnapshot {
+  /** The answer that streams in ends at its revealed length. */
+  messages: BotMessageBlock[];
+  contextBlockIds: string[];
+  sendUi: ChatSendUiState;
+  /** The service's id of the chat, once it is known. */
+  resolvedChatId?: string;
+  version: number;
+  isRevealing: boolean;
+}
+
+/** For screens that show the send state only. Stays the same object while its fields do. */
+export interface ChatSessionUiSnapshot {
+  sendUi: ChatSendUiState;
+  resolvedChatId?: string;
+  isRevealing: boolean;
+  messageCount: number;
+}
+
+export interface ChatSendOptions {
+  /** In place of the session's own. */
+  contextBlockIds?: string[];
+  /** The answer that the new one replaces. */
+  replaceBlockId?: string;
+  attachments?: AttachmentRef[];
+  /** How the question shows its attachments. */
+  attachmentCards?: AttachmentCard[];
+  /** Takes the history row that stands for a new chat. */
+  prependNewChat?: (row: ChatHistoryItem) => void;
+  placeholderTitle?: string;
+  /** The first event of the answer has named the chat. */
+  onChatIdResolved?: (chatId: string) => void;
+  /** The answer is complete. */
+  onApplySessionEffects?: (chatId: string) => void;
+}
+
+export interface ChatSessionDeps {
+  createTransport: () => ChatTransport;
+  persist?: ChatPersistAdapter;
+  /** Stands in for an answer that failed or came without text. */
+  pendingErrorMessage?: () => string;
+  /** Stands in for an answer that the service could not complete. */
+  failedAnswerText?: () => string;
+  abortBlock?: (chatId: string, blockId: string) => Promise<unknown>;
+  /** Shows a short notice. */
+  onNotify?: (text: string) => void;
+  /** Shortest time between two merges of streamed events. */
+  flushMinIntervalMs?: number;
+  /** Without it all text shows at once. */
+  pacing?: { renderIntervalMs: number; tuning?: TypewriterTuning };
+  isDraftId?: (chatId: string) => boolean;
+}
+
+const BUSY_NOTICE = '上一条回复还在生成中，请稍后再试';
+const STREAM_GONE_NOTICE = '回复生成已中断，请重新发送';
+
+/** How much of the text still stands at the start of the new one, up to a limit. Splits no character. */
+function unchangedLength(before: string, after: string, limit: number): number {
+  if (after.startsWith(before)) return Math.min(limit, before.length);
+  const end = Math.min(limit, before.length, after.length);
+  let length = 0;
+  while (length < end && before.charCodeAt(length) === after.charCodeAt(length)) length += 1;
+  const endsInsideCharacter = length > 0 && after.codePointAt(length - 1)! > 0xffff;
+  return endsInsideCharacter ? length - 1 : length;
+}
+
+/** An answer as far as it is revealed. While that is blank, screens would show its text parts instead. */
+function cutAnswer(answer: BotMessageBlock, revealed: string): BotMessageBlock {
+  if (!isBlank(revealed) || !answer.parts) return { ...answer, message: revealed };
+  const parts = answer.parts.map((part) => (part.type === 'text' ? { ...part, text: '' } : part));
+  return { ...answer, message: revealed, parts };
+}
+
+function attachmentOptions(cards: AttachmentCard[] = []): Pick<ChatSendOptions, 'attachments' | 'attachmentCards'> {
+  const attachments = cards
+    .map(({ attachmentId }) => ({ attachmentId: attachmentId?.trim() }))
+    .filter(({ attachmentId }) => attachmentId);
+  return attachments.length > 0
+    ? { attachments, attachmentCards: cards }
+    : { attachments: undefined, attachmentCards: undefined };
+}
+
+/** One conversation, for as long as the app runs. Screens reach it through the session registry. */
+export class ChatSession {
+  private id: string;
+  private resolvedChatId?: string;
+  private messages: BotMessageBlock[] = [];
+  private view = this.messages;
+  private contextBlockIds: string[] = [];
+  private sendUi = initialChatSendUiState;
+
+  /** Events of a stream count only while its number is the current one. */
+  private streamEpoch = 0;
+  private queryResponseNotifiedEpoch = -1;
+  private stream?: ChatCallbacks;
+  private abortInFlight = false;
+
+  private pacingTimer?: ReturnType<typeof setTimeout>;
+  /** Undefined while all text shows. */
+  private revealedLength?: number;
+  private paceState = initialTypewriterState;
+  private paceLastAt = 0;
+  private tail: { block?: BotMessageBlock; text: string } = { text: '' };
+  private shown: { messages: BotMessageBlock[]; length?: number };
+
+  private lastSendOptions: ChatSendOptions = {};
+  private readonly listeners = new Set<() => void>();
+  private version = 0;
+  private snapshot: ChatSessionSnapshot;
+  private uiSnapshot: ChatSessionUiSnapshot;
+  private readonly readyPromise: Promise<void>;
+  private readonly engine: ChatEngine;
+  private readonly isDraftId: (chatId: string) => boolean;
+
+  constructor(
+    chatId: string,
+    private readonly deps: ChatSessionDeps,
+  ) {
+    this.id = chatId;
+    this.isDraftId = deps.isDraftId ?? ((id) => id.startsWith('draft-'));
+    if (!this.isDraftId(chatId)) this.resolvedChatId = chatId;
+    this.engine = createChatEngine(deps.createTransport(), deps.pendingErrorMessage);
+    this.shown = { messages: this.messages };
+    this.snapshot = this.computeSnapshot();
+    this.uiSnapshot = this.computeUiSnapshot();
+    this.readyPromise = this.hydrate();
+  }
+
+  private async hydrate() {
+    let stored: ChatPersistSnapshot | undefined;
+    try {
+      stored = await this.deps.persist?.read(this.id);
+    } catch {
+      // The history is fetched anyway.
+    }
+    if (!stored || this.messages.length > 0) return;
+    this.messages = stored.messages;
+    this.contextBlockIds = stored.contextBlockIds;
+    this.emit();
+  }
+
+  /** Resolves once the device's cache has been looked through. */
+  ready() {
+    return this.readyPromise;
+  }
+
+  // Publication
+
+  private cachedTailText(): string {
+    const last = this.messages.at(-1);
+    if (last !== this.tail.block) {
+      this.tail = { block: last, text: last?.role === 'assistant' ? resolveAssistantMessageText(last) : '' };
+    }
+    return this.tail.text;
+  }
+
+  private cachedTailLength() {
+    return this.cachedTailText().length;
+  }
+
+  private hiddenLength() {
+    return this.revealedLength === undefined ? 0 : Math.max(0, this.cachedTailLength() - this.revealedLength);
+  }
+
+  private updateView() {
+    const length = this.hiddenLength() > 0 ? this.revealedLength : undefined;
+    if (this.shown.messages === this.messages && this.shown.length === length) return;
+    this.shown = { messages: this.messages, length };
+    const last = this.messages.at(-1);
+    this.view =
+      last && length !== undefined
+        ? replaceLast(this.messages, cutAnswer(last, this.cachedTailText().slice(0, length)))
+        : this.messages;
+  }
+
+  private computeSnapshot(): ChatSessionSnapshot {
+    return {
+      messages: this.view,
+      contextBlockIds: this.contextBlockIds,
+      sendUi: this.sendUi,
+      resolvedChatId: this.resolvedChatId,
+      version: this.version,
+      isRevealing: this.hiddenLength() > 0,
+    };
+  }
+
+  private computeUiSnapshot(): ChatSessionUiSnapshot {
+    return {
+      sendUi: this.sendUi,
+      resolvedChatId: this.resolvedChatId,
+      isRevealing: this.hiddenLength() > 0,
+      messageCount: this.view.length,
+    };
+  }
+
+  private emit() {
+    this.version += 1;
+    this.updateView();
+    this.snapshot = this.computeSnapshot();
+    const ui = this.computeUiSnapshot();
+    const held = this.uiSnapshot;
+    const isSame =
+      ui.sendUi === held.sendUi &&
+      ui.resolvedChatId === held.resolvedChatId &&
+      ui.isRevealing === held.isRevealing &&
+      ui.messageCount === held.messageCount;
+    if (!isSame) this.uiSnapshot = ui;
+    this.listeners.forEach((listener) => listener());
+  }
+
+  private step(action: ChatSendUiAction) {
+    this.sendUi = chatSendUiReducer(this.sendUi, action);
+  }
+
+  private commitCache(messages: BotMessageBlock[]) {
+    this.messages = messages;
+    this.schedulePersist();
+    this.emit();
+  }
+
+  // Paced reveal
+
+  private clearPacingTimer() {
+    clearTimeout(this.pacingTimer);
+    this.pacingTimer = undefined;
+  }
+
+  /** Every change that a stream makes takes this road. */
+  private applyMessages(next: BotMessageBlock[]) {
+    if (!this.deps.pacing) return this.commitCache(next);
+
+    const last = next.at(-1);
+    if (this.abortInFlight) {
+      this.stopPacing();
+      if (last?.status === 'aborted') this.revealedLength = undefined;
+      return this.commitCache(next);
+    }
+
+    const isSameTail =
+      this.messages.length === next.length && this.messages.at(-1)?.role === 'assistant' && last?.role === 'assistant';
+    if (!isSameTail) return this.setMessages(next);
+
+    const before = this.cachedTailText();
+    this.messages = next;
+    const after = this.cachedTailText();
+    this.revealedLength =
+      this.revealedLength === undefined
+        ? Math.min(before.length, after.length)
+        : unchangedLength(before, after, this.revealedLength);
+    this.commitCache(next);
+    if (this.hiddenLength() > 0) this.schedulePacingFlush();
+  }
+
+  private schedulePacingFlush() {
+    if (this.pacingTimer !== undefined || !this.deps.pacing) return;
+    this.pacingTimer = setTimeout(() => this.flushPacing(), this.deps.pacing.renderIntervalMs);
+  }
+
+  private flushPacing() {
+    this.pacingTimer = undefined;
+    const { pacing } = this.deps;
+    if (this.revealedLength === undefined || !pacing) return;
+    const fullText = this.cachedTailText();
+    const revealedLength = Math.min(this.revealedLength, fullText.length);
+    if (revealedLength === fullText.length) return this.finishPacingRound();
+
+    const now = Date.now();
+    const elapsedMs = this.paceLastAt > 0 ? now - this.paceLastAt : pacing.renderIntervalMs;
+    this.paceLastAt = now;
+    const step = planTypewriterStep({
+      fullText,
+      revealedLength,
+      elapsedMs,
+      streamEnded: !this.isSending(),
+      state: this.paceState,
+      tuning: pacing.tuning,
+    });
+    this.paceState = step.state;
+    if (step.revealedLength > revealedLength) {
+      this.revealedLength = step.revealedLength;
+      this.emit();
+    }
+    if (step.done) this.finishPacingRound();
+    else this.schedulePacingFlush();
+  }
+
+  /** The rate stays, for the next run. */
+  private finishPacingRound() {
+    this.clearPacingTimer();
+    this.paceLastAt = 0;
+  }
+
+  private stopPacing() {
+    this.finishPacingRound();
+    this.paceState = initialTypewriterState;
+  }
+
+  private showAllText() {
+    this.stopPacing();
+    this.revealedLength = undefined;
+  }
+
+  /** The answer keeps what the person has seen; the rest is dropped for good. */
+  private freezeAtRevealed() {
+    this.updateView();
+    if (this.hiddenLength() > 0) this.messages = this.view;
+    this.showAllText();
+  }
+
+  // Storage
+
+  private currentPersistSnapshot(): ChatPersistSnapshot {
+    return { messages: this.messages, contextBlockIds: this.contextBlockIds };
+  }
+
+  private schedulePersist() {
+    this.deps.persist?.scheduleWrite(this.id, this.currentPersistSnapshot());
+  }
+
+  private flushPersist() {
+    void this.deps.persist?.flushWrite(this.id, this.currentPersistSnapshot());
+  }
+
+  // For screens and the registry
+
+  subscribe = (listener: () => void) => {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  };
+
+  getSnapshot() {
+    return this.snapshot;
+  }
+
+  getUiSnapshot() {
+    return this.uiSnapshot;
+  }
+
+  getId() {
+    return this.id;
+  }
+
+  messageCount() {
+    return this.messages.length;
+  }
+
+  isSending() {
+    return this.sendUi.isConnecting || this.sendUi.isStreaming;
+  }
+
+  isBusy() {
+    return this.isSending();
+  }
+
+  /**
+   * Replaces the conversation from outside. Whoever changes single blocks starts from `getCachedMessages()`,
+   * which holds the whole text, and hands the list back in the same turn.
+   */
+  setMessages(messages: BotMessageBlock[]) {
+    this.showAllText();
+    this.commitCache(messages);
+  }
+
+  /** The whole conversation, also what is not revealed yet. */
+  getCachedMessages() {
+    return this.messages;
+  }
+
+  /** Only the registry renames a session. The next publication carries the change. */
+  adoptId(chatId: string) {
+    renameQueryTurnConversation(this.id, chatId);
+    this.id = chatId;
+    if (!this.isDraftId(chatId)) this.resolvedChatId = chatId;
+  }
+
+  // Conversation
+
+  private notifyQueryResponseOnce(status: QueryResponseReport['status'], reason?: string) {
+    if (this.queryResponseNotifiedEpoch === this.streamEpoch) return;
+    this.queryResponseNotifiedEpoch = this.streamEpoch;
+    const answer = this.messages.findLast(({ role }) => role === 'assistant');
+    notifyQueryResponse({
+      conversation_id: this.resolvedChatId ?? this.id,
+      status,
+      response_length: answer ? resolveAssistantMessageText(answer).length : 0,
+      ...(status === 'fail' ? { fail_reason: reason } : undefined),
+    });
+  }
+
+  /** Late events of the stream are ignored from here on. */
+  private closeStream() {
+    this.streamEpoch += 1;
+    this.engine.cancel();
+  }
+
+  private buildStreamCallbacks(options: ChatSendOptions, isResume = false) {
+    this.streamEpoch += 1;
+    const epoch = this.streamEpoch;
+    const isCurrent = () => this.streamEpoch === epoch;
+
+    const setMessages = (update: (list: BotMessageBlock[]) => BotMessageBlock[]) => {
+      if (!isCurrent()) return;
+      const next = update(this.messages);
+      if (next !== this.messages) this.applyMessages(next);
+    };
+
+    const stream = buildChatCallbacks({
+      engine: this.engine,
+      setMessages,
+      flushMinIntervalMs: this.deps.flushMinIntervalMs,
+      isCurrent,
+      failedAnswerText: this.deps.failedAnswerText,
+      onStreamingStarted: () => {
+        this.step({ type: 'streaming_started' });
+        this.emit();
+      },
+      onSendError: (text) => {
+        this.abortInFlight = false;
+        this.step({ type: 'send_error', payload: text });
+        this.notifyQueryResponseOnce('fail', text);
+        this.emit();
+      },
+      onSendCompleted: () => {
+        this.abortInFlight = false;
+        this.step({ type: 'send_completed' });
+        this.notifyQueryResponseOnce('success');
+        this.flushPersist();
+        this.emit();
+      },
+      onSessionChatIdResolved: (chatId) => options.onChatIdResolved?.(chatId),
+      setChatId: (chatId) => {
+        renameQueryTurnConversation(this.resolvedChatId ?? this.id, chatId);
+        this.resolvedChatId = chatId;
+      },
+      onApplySessionEffects: (chatId) => options.onApplySessionEffects?.(chatId),
+    });
+    this.stream = stream;
+
+    const onMessage = (payload: ChatSsePayload) => {
+      if (!isCurrent()) return;
+      if (payload.errorCode === 'PRO_BUSY') {
+        stream.mergeNow();
+        this.endBusyStream(isResume);
+        return;
+      }
+      if (payload.errorCode === 'PRO_STREAM_GONE') {
+        const notice = presentableText(payload.error) ?? presentableText(payload.message) ?? STREAM_GONE_NOTICE;
+        this.deps.onNotify?.(notice);
+        const { error, deltaMessage, ...rest } = payload;
+        stream.onMessage({ ...rest, status: 'final', message: notice });
+        return;
+      }
+      stream.onMessage(payload);
+      if (payload.status !== 'aborted' || !isCurrent()) return;
+      this.showAllText();
+      this.abortInFlight = false;
+      this.step({ type: 'cancelled' });
+      this.notifyQueryResponseOnce('partial');
+      this.emit();
+      this.closeStream();
+    };
+
+    const onError = (error: Error) => {
+      if (!isCurrent()) return;
+      stream.onError(error);
+      if (!isCurrent()) return;
+      this.freezeAtRevealed();
+      this.messages = this.engine.applyFailure(this.messages);
+      this.flushPersist();
+      this.emit();
+    };
+
+    return { setMessages, onMessage, onError, onComplete: stream.onComplete };
+  }
+
+  /** The service is still writing an earlier answer, or, after a lost connection, this very one. */
+  private endBusyStream(isResume: boolean) {
+    this.abortInFlight = false;
+    this.step({ type: 'send_completed' });
+    const last = this.messages.at(-1);
+    if (!isResume && last?.role === 'assistant') {
+      if (isPendingBlockId(last.blockId)) this.setMessages(this.messages.slice(0, -2));
+      else if (serviceBlockId(last) && isActiveGenerationStatus(last.status) && last.status !== 'running') {
+        this.messages = replaceLast(this.messages, { ...last, status: 'running' });
+      }
+    }
+    this.emit();
+    this.closeStream();
+    this.deps.onNotify?.(BUSY_NOTICE);
+    // A resume that is refused as busy would be refused again.
+    if (!isResume) this.resumeIfNeeded();
+  }
+
+  /** False for a blank text and while an answer is under way; true also when the request could not be started. */
+  async send(message: string, options: ChatSendOptions = {}): Promise<boolean> {
+    if (isBlank(message) || this.isBusy()) return false;
+    this.lastSendOptions = options;
+    const draftId = this.isDraftId(this.id) ? this.id : undefined;
+    const { prependNewChat, placeholderTitle } = options;
+    const { setMessages, ...callbacks } = this.buildStreamCallbacks(options);
+    return runChatSendFlow({
+      ...callbacks,
+      message,
+      isStreaming: this.sendUi.isStreaming,
+      chatId: this.resolvedChatId ?? '',
+      contextBlockIds: options.contextBlockIds ?? this.contextBlockIds,
+      replaceBlockId: options.replaceBlockId,
+      attachments: options.attachments,
+      attachmentCards: options.attachmentCards,
+      engine: this.engine,
+      setMessages,
+      prependNewChat: (row) =>
+        prependNewChat?.({ ...row, chatId: draftId ?? row.chatId, title: placeholderTitle ?? row.title }),
+      onSendStarted: () => {
+        this.step({ type: 'send_started' });
+        this.emit();
+      },
+      onSendError: (text) => {
+        this.step({ type: 'send_error', payload: text });
+        this.emit();
+      },
+    });
+  }
+
+  /** Reads on in an answer that the service is still writing. */
+  async resumeRunningBlock(blockId?: string): Promise<boolean> {
+    if (this.isSending()) return false;
+    const target = blockId
+      ? this.messages.find((block) => block.blockId === blockId && block.status === 'running')
+      : findRunningAssistantBlock(this.messages);
+    const targetId = serviceBlockId(target);
+    const chatId = this.resolvedChatId ?? target?.chatId;
+    if (!targetId || !chatId || this.isDraftId(chatId)) return false;
+
+    const callbacks = this.buildStreamCallbacks(this.lastSendOptions, true);
+    this.step({ type: 'send_started' });
+    this.emit();
+    try {
+      await this.engine.resumeStream({ chatId, blockId: targetId }, callbacks);
+      return true;
+    } catch (error) {
+      callbacks.onError(error instanceof Error ? error : new Error('续流失败'));
+      return false;
+    }
+  }
+
+  /** True when there is a running answer, whose stream is then opened again. */
+  resumeIfNeeded(): boolean {
+    const running = findRunningAssistantBlock(this.messages);
+    if (!running) return false;
+    void this.resumeRunningBlock(running.blockId);
+    return true;
+  }
+
+  /** Asks the last question again. */
+  async retry(): Promise<boolean> {
+    if (this.isBusy()) return false;
+    const message = getLastUserMessageForRetry(this.messages);
+    if (isBlank(message)) return false;
+    const index = this.messages.findLastIndex(({ role }) => role === 'user');
+    const question = this.messages[index]!;
+    const last = this.messages.at(-1)!;
+    const isStoppedAnswer = last.role === 'assistant' && last.status === 'aborted';
+
+    this.step({ type: 'retry_incremented' });
+    this.setMessages(this.messages.slice(0, index));
+    return this.send(message!, {
+      ...this.lastSendOptions,
+      ...attachmentOptions(question.attachments),
+      replaceBlockId: isStoppedAnswer ? serviceBlockId(last) : undefined,
+    });
+  }
+
+  /** Replaces a question, and everything after it, by a new one. */
+  async editResend(userBlockId: string, text: string, options: ChatSendOptions = {}): Promise<boolean> {
+    const message = text.trim();
+    const findQuestion = () =>
+      this.messages.findIndex(({ blockId, role }) => blockId === userBlockId && role === 'user');
+    let index = findQuestion();
+    if (!message || index < 0) return false;
+
+    const question = this.messages[index]!;
+    const next = this.messages[index + 1];
+    const answer = next?.role === 'assistant' ? next : undefined;
+    const answerId = serviceBlockId(answer);
+    const chatId = this.resolvedChatId || answer?.chatId || question.chatId;
+    let { replaceBlockId } = options;
+
+    if (!replaceBlockId && answerId && answer?.status === 'aborted') {
+      replaceBlockId = answerId;
+    } else if (
+      !replaceBlockId &&
+      answerId &&
+      chatId &&
+      this.deps.abortBlock &&
+      isActiveGenerationStatus(answer?.status)
+    ) {
+      try {
+        await this.deps.abortBlock(chatId, answerId);
+        replaceBlockId = answerId;
+      } catch {
+        // The new answer then stands beside the old one on the service.
+      }
+      // A second press may have replaced the question meanwhile.
+      index = findQuestion();
+      if (index < 0) return false;
+    } else if (this.isSending()) {
+      this.cancel();
+    }
+
+    this.closeStream();
+    this.abortInFlight = false;
+    this.step({ type: 'cancelled' });
+    this.setMessages(this.messages.slice(0, index));
+    this.flushPersist();
+    return this.send(message, {
+      ...this.lastSendOptions,
+      ...options,
+      ...attachmentOptions(options.attachmentCards ?? question.attachments),
+      replaceBlockId,
+    });
+  }
+
+  /** Stops the answer. What the person has seen of it stays. */
+  cancel() {
+    if (this.abortInFlight || !this.isSending()) return;
+    // Events that wait to be merged may name the answer, and the service stops only what has a name.
+    if (isPendingBlockId(this.messages.at(-1)?.blockId)) this.stream?.mergeNow();
+    const last = this.messages.at(-1);
+    if (last?.role === 'assistant' && isTerminalBlockStatus(last.status)) return;
+
+    const chatId = this.resolvedChatId || last?.chatId;
+    const blockId = last?.role === 'assistant' ? serviceBlockId(last) : undefined;
+    this.closeStream();
+    this.freezeAtRevealed();
+    this.messages = this.engine.applyCancel(this.messages);
+    this.step({ type: 'cancelled' });
+    this.flushPersist();
+    this.emit();
+    if (chatId && blockId && this.deps.abortBlock) void this.abortOnService(chatId, blockId, this.deps.abortBlock);
+  }
+
+  private async abortOnService(
+    chatId: string,
+    blockId: string,
+    abortBlock: NonNullable<ChatSessionDeps['abortBlock']>,
+  ) {
+    this.abortInFlight = true;
+    try {
+      await abortBlock(chatId, blockId);
+    } catch {
+      // The answer has been stopped here already.
+    } finally {
+      this.abortInFlight = false;
+    }
+  }
+
+  /** For a session that the registry drops: nothing of its stream may reach the storage any more. */
+  abortTransport() {
+    this.engine.cancel();
+    this.stream?.discard();
+    this.stopPacing();
+  }
+}

@@ -1,0 +1,211 @@
+import { BotApi } from '@/service/api/BotApi';
+import type { LikeOrDislikeType } from '@/service/api/enums';
+import { CARD_STREAM_CAPABILITIES } from '@/service/api/streamCapabilities';
+import { ToolPresentationApi } from '@/service/api/ToolPresentationApi';
+import { getAppEnv } from '@/service/appEnv';
+import { rememberChatVeltaMode, rememberChatVeltaModesFromHistory } from '@/service/chatMode';
+import { transferReqLanguage } from '@/service/clientHeaders';
+import { useChatProSettingsStore } from '@/service/proSettings';
+import { createApiRequest } from '@/service/request';
+import type { ApiEnvelope, ChatVeltaMode } from '@/service/requestTypes';
+import { isUnauthorizedError } from '@/service/unauthorized';
+import type { AppLocale } from '@/i18n/appLocale';
+import { useLocaleStore } from '@/i18n/localeStore';
+
+import type { BotMessageBlock } from './blocks';
+import { normalizeChatTitle, type ChatHistoryItem, type ChatHistoryPage, type ChatMeta } from './historyRows';
+import { readSkillCards, type SkillCard } from './skillCards';
+
+export * from './historyRows';
+export * from './skillCards';
+
+export const botApi = new BotApi(getAppEnv(), createApiRequest(), 'velta');
+botApi.readStreamCapabilities = CARD_STREAM_CAPABILITIES;
+
+export const toolPresentationApi = new ToolPresentationApi(
+  getAppEnv(),
+  createApiRequest({ skipErrorToast: true }),
+  true,
+);
+
+export const CHAT_HISTORY_PAGE_SIZE = 30;
+
+/** Every failed read gives this very page, which tells it from an account without chats. */
+export const FAILED_HISTORY_PAGE: ChatHistoryPage = Object.freeze({
+  list: Object.freeze([]) as unknown as ChatHistoryItem[],
+  nextCursor: null,
+});
+
+export interface ChatDetail {
+  chatId: string;
+  /** The title. */
+  overview?: string;
+  veltaMode?: ChatVeltaMode;
+  /** Oldest first. */
+  blocks: BotMessageBlock[];
+}
+
+export interface BotMessageDefault {
+  title?: string;
+  subTitles?: string[];
+  buttons?: unknown[];
+}
+
+export interface ConversationShare {
+  userId: string;
+  title: string;
+  chatId: string;
+  /** The question's and the answer's. */
+  blockIds: string[];
+}
+
+export interface NotificationWsTicket {
+  ticket: string;
+  protocol: string;
+  expiresAt: number | string;
+}
+
+export interface NotificationEventsPage {
+  events: unknown[];
+  cursor: string | null;
+  hasMore: boolean;
+}
+
+type Mode = ChatVeltaMode | null;
+
+/** "pro" while the person may see the Pro mode and has switched it on. */
+export function currentVeltaMode(): 'pro' | undefined {
+  const { isProVisible, isProEnabled } = useChatProSettingsStore.getState();
+  return isProVisible && isProEnabled ? 'pro' : undefined;
+}
+
+export async function resolveVeltaMode(): Promise<'pro' | undefined> {
+  await useChatProSettingsStore.getState().load();
+  return currentVeltaMode();
+}
+
+const requestLanguage = (locale?: AppLocale | null) => transferReqLanguage(locale ?? useLocaleStore.getState().locale);
+
+const proField = (mode?: Mode) => (mode === 'pro' ? { veltaMode: mode } : undefined);
+
+const refusal = (reply: ApiEnvelope, fallback: string) => new Error(reply.message || fallback);
+
+function requireSuccess(reply: ApiEnvelope, fallback: string): unknown {
+  if (reply.code !== 200) throw refusal(reply, fallback);
+  return reply.data;
+}
+
+function requireData<T>(reply: ApiEnvelope, fallback: string): T {
+  const data = requireSuccess(reply, fallback);
+  if (!data) throw refusal(reply, fallback);
+  return data as T;
+}
+
+/** For what a screen can do without. The sign-out path deals with unauthorised replies. */
+async function readOrNull<T>(what: string, read: () => Promise<T | null | undefined>): Promise<T | null> {
+  try {
+    return (await read()) ?? null;
+  } catch (error) {
+    if (!isUnauthorizedError(error)) console.error(`[chat] ${what} failed`, error);
+    return null;
+  }
+}
+
+interface HistoryReplyRow extends ChatMeta {
+  updateTime?: number;
+  veltaMode?: ChatVeltaMode;
+}
+
+/** Never rejects: see `FAILED_HISTORY_PAGE`. */
+export async function getHistory(
+  cursor?: string | null,
+  limit: number = CHAT_HISTORY_PAGE_SIZE,
+): Promise<ChatHistoryPage> {
+  try {
+    const mode = await resolveVeltaMode();
+    const reply = await botApi.getHistory(cursor, limit, mode);
+    if (reply.code !== 200) return FAILED_HISTORY_PAGE;
+    const rows = Array.isArray(reply.data) ? (reply.data as HistoryReplyRow[]) : [];
+    const list = rows.map((row): ChatHistoryItem => ({
+      chatId: row.chatId,
+      title: row.overview || '…',
+      time: row.updateTime || Date.now(),
+      isPinned: Boolean(row.isPinned),
+      pinnedAt: row.pinnedAt ?? null,
+      veltaMode: mode ?? (row.veltaMode === 'pro' ? 'pro' : undefined),
+    }));
+    rememberChatVeltaModesFromHistory(list);
+    return { list, nextCursor: reply._meta?.next_cursor ?? null };
+  } catch {
+    return FAILED_HISTORY_PAGE;
+  }
+}
+
+export function getChatHistoryMessage(chatId: string): Promise<ChatDetail | null> {
+  return readOrNull('reading a chat', async () => {
+    const chat = requireSuccess(await botApi.getChatHistoryMessage(chatId), 'get chat failed') as ChatDetail | null;
+    if (!chat) return null;
+    const mode = chat.veltaMode === 'pro' ? 'pro' : 'normal';
+    // The asked id may be an earlier id of the same chat.
+    rememberChatVeltaMode(chatId, mode);
+    rememberChatVeltaMode(chat.chatId, mode);
+    return chat;
+  });
+}
+
+export async function updateChatTitle(chatId: string, title: string, mode?: Mode): Promise<ChatMeta> {
+  const overview = normalizeChatTitle(title);
+  if (!overview) throw new Error('empty title');
+  return requireData(await botApi.updateChatTitle(chatId, { overview, ...proField(mode) }), 'update chat title failed');
+}
+
+export const updateChatPin = async (chatId: string, isPinned: boolean, mode?: Mode): Promise<ChatMeta> =>
+  requireData(await botApi.updateChatPin(chatId, { isPinned, ...proField(mode) }), 'update chat pin failed');
+
+export const deleteChat = async (chatId: string, mode?: Mode): Promise<unknown> =>
+  requireData(await botApi.deleteChat(chatId, mode), 'delete chat failed');
+
+/** The reply as it came; only its code tells whether the rating was taken. */
+export const likeOrDislike = (chatId: string, blockId: string, feedback: `${LikeOrDislikeType}`) =>
+  botApi.likeOrDislike(chatId, blockId, feedback);
+
+export const createShare = (share: ConversationShare) =>
+  readOrNull('sharing', async () => (await botApi.createShare(share)).data);
+
+export const getChatConfig = () =>
+  readOrNull('reading the chat defaults', async () => (await botApi.getChatConfig()).data as BotMessageDefault | null);
+
+export const getSuggestion = () =>
+  readOrNull('reading suggestions', async () => {
+    const { data } = await botApi.getSuggestion(requestLanguage());
+    return Array.isArray(data) ? (data as unknown[]) : null;
+  });
+
+/** The service hears the app's language; the given locale picks among the texts that come back. */
+export async function getSkillCards(locale?: AppLocale | null): Promise<SkillCard[]> {
+  const language = requestLanguage(locale);
+  return readSkillCards(requireSuccess(await botApi.getSkillCards(language), 'get skill cards failed'), language);
+}
+
+export async function batchGetMessages(ids: string, mode?: Mode, chatId?: string | null): Promise<BotMessageBlock[]> {
+  const data = requireSuccess(await botApi.batchGetMessages(ids, mode, chatId), 'batchGetMessages failed');
+  return Array.isArray(data) ? data : [];
+}
+
+export async function createNotificationEventsWsTicket(): Promise<NotificationWsTicket> {
+  const failure = 'create notification ws ticket failed';
+  const reply = await botApi.createNotificationEventsWsTicket('pro');
+  const ticket = requireData<NotificationWsTicket>(reply, failure);
+  if (!ticket.ticket) throw refusal(reply, failure);
+  return ticket;
+}
+
+export async function listNotificationEvents(cursor?: string | null): Promise<NotificationEventsPage> {
+  const reply = await botApi.listNotificationEvents({ veltaMode: 'pro', cursor });
+  const data = requireData<Partial<NotificationEventsPage>>(reply, 'list notification events failed');
+  return {
+    events: Array.isArray(data.events) ? data.events : [],
+    cursor: data.cursor ?? null,
+    hasMore: Boolean(data.hasMore),
+  };
+}

@@ -1,0 +1,59 @@
+import type { AttachmentCard, AttachmentRef } from '@/attachments/types';
+
+import { isBlank, type BotMessageBlock } from './blocks';
+import type { ChatEngine } from './chatEngine';
+import type { ChatHistoryItem } from './historyRows';
+import type { ChatStreamCallbacks } from './streamTransport';
+
+export interface ChatSendFlow extends ChatStreamCallbacks {
+  message: string;
+  isStreaming: boolean;
+  /** Empty for a new chat. */
+  chatId?: string;
+  contextBlockIds: string[];
+  replaceBlockId?: string;
+  attachments?: AttachmentRef[];
+  attachmentCards?: AttachmentCard[];
+  engine: ChatEngine;
+  setMessages: (update: (list: BotMessageBlock[]) => BotMessageBlock[]) => void;
+  prependNewChat?: (row: ChatHistoryItem) => void;
+  onSendStarted: () => void;
+  onSendError: (text: string) => void;
+}
+
+/** Shows a question with its waiting answer and starts the request. False when there was nothing to send. */
+export async function runChatSendFlow(flow: ChatSendFlow): Promise<boolean> {
+  const { message, chatId = '', engine, setMessages } = flow;
+  if (isBlank(message) || flow.isStreaming) return false;
+
+  const { userMessage, pendingMessage } = engine.createUserAndPending(chatId, message, flow.attachmentCards);
+  setMessages((list) => [...list, userMessage, pendingMessage]);
+  flow.onSendStarted();
+
+  try {
+    if (!chatId) {
+      flow.prependNewChat?.({
+        chatId: '',
+        title: 'New Chat',
+        time: Date.now(),
+        isPinned: false,
+        pinnedAt: null,
+        isPlaceholder: true,
+      });
+    }
+    await engine.send(
+      {
+        chatId: chatId || undefined,
+        message,
+        contextBlockIds: flow.contextBlockIds,
+        replaceBlockId: flow.replaceBlockId,
+        attachments: flow.attachments,
+      },
+      { onMessage: flow.onMessage, onComplete: flow.onComplete, onError: flow.onError },
+    );
+  } catch (error) {
+    flow.onSendError(error instanceof Error ? error.message : '发送消息失败');
+    setMessages(engine.applyFailure);
+  }
+  return true;
+}

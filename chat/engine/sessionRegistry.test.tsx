@@ -1,0 +1,257 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+import { act, renderHook } from '@testing-library/react-native';
+
+import { useToastStore } from '@/service/toast/globalToast';
+import { useAuthStore } from '@/session/authStore';
+import { setAuthCredentials } from '@/session/credentials';
+import { resetSessionOnLogout } from '@/session/logoutSteps';
+
+import './chatReset';
+import type { BotMessageBlock } from './blocks';
+import { createDraftChatId } from './chatIds';
+import { useChatInputStore, useChatMsgStore } from './chatStores';
+import { chatSessionRegistry, useChatSessionMessages, useChatSessionUi } from './sessionRegistry';
+import { leaveActiveChatSession, startDraftChatSession, switchToChatSession } from './sessionSwitch';
+import { FakeRequest } from './testing/FakeRequest';
+
+const names = { chatId: 'c1', blockId: 'b1' };
+
+/** What the service has stored of the chat; nothing while it does not know the chat. */
+let storedBlocks: BotMessageBlock[] = [];
+const calls: string[] = [];
+
+async function service(url: string, { method = 'GET' }: RequestInit = {}) {
+  const { pathname } = new URL(url);
+  calls.push(`${method} ${pathname}`);
+  const data = pathname === '/bot/api/chats/c1' ? { chatId: 'c1', blocks: storedBlocks } : null;
+  return { status: 200, text: async () => JSON.stringify({ code: 200, data }) };
+}
+
+const passTime = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const texts = (chatId: string) =>
+  chatSessionRegistry
+    .get(chatId)!
+    .getSnapshot()
+    .messages.map(({ message }) => message);
+const storedKeys = async () => (await AsyncStorage.getAllKeys()).filter((key) => key.startsWith('chat-msg-cache'));
+
+/** Asks the first question of a new chat as its screen does. */
+async function askInNewChat(question: string) {
+  const draftId = createDraftChatId();
+  startDraftChatSession(draftId);
+  const rows: { chatId: string; title: string }[] = [];
+  await chatSessionRegistry.getOrCreate(draftId).send(question, {
+    prependNewChat: ({ chatId, title }) => rows.push({ chatId, title }),
+    onChatIdResolved: (chatId) => chatSessionRegistry.rename(draftId, chatId),
+  });
+  return { draftId, rows };
+}
+
+beforeAll(() => {
+  jest.useFakeTimers();
+  globalThis.fetch = service as unknown as typeof fetch;
+});
+afterAll(() => jest.useRealTimers());
+
+beforeEach(async () => {
+  resetSessionOnLogout('42');
+  await passTime(1000);
+  FakeRequest.install();
+  storedBlocks = [];
+  calls.length = 0;
+  setAuthCredentials({ token: 'token-42', userId: '42' });
+  useAuthStore.setState({ userId: '42', token: 'token-42' });
+  useToastStore.setState({ toast: null });
+});
+
+test('the first question names its chat, and the next start of the app finds both messages', async () => {
+  const { draftId, rows } = await askInNewChat('hello');
+  expect(rows).toEqual([{ chatId: draftId, title: 'New Chat' }]);
+  expect(texts(draftId)).toEqual(['hello', '']);
+  FakeRequest.newest.receiveEvents({ ...names, status: 'running' });
+  expect(chatSessionRegistry.resolve(draftId)).toBe('c1');
+  FakeRequest.newest.receiveEvents(
+    { blockId: 'b1', deltaMessage: 'Gold rose ' },
+    { blockId: 'b1', deltaMessage: 'today.' },
+  );
+  await passTime(200);
+  expect(texts('c1')[1]).toMatch(/^Gold/);
+  FakeRequest.newest.receive('data: [DONE]\n\n');
+  await passTime(3000);
+  expect(texts('c1')).toEqual(['hello', 'Gold rose today.']);
+
+  chatSessionRegistry.disposeAll();
+  await chatSessionRegistry.getOrCreate('c1').ready();
+  expect(texts('c1')).toEqual(['hello', 'Gold rose today.']);
+  expect(await storedKeys()).toEqual(expect.arrayContaining(['chat-msg-cache:s1:42:c1']));
+  expect(await storedKeys()).toHaveLength(2);
+});
+
+test('an answer stopped half way stays as it was seen, and the next one replaces it', async () => {
+  await askInNewChat('slow');
+  FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold rose today, and silver followed it.' });
+  await passTime(400);
+  const seen = texts('c1');
+  const session = chatSessionRegistry.get('c1')!;
+  session.cancel();
+  await passTime(1000);
+  expect(texts('c1')).toEqual(seen);
+  expect(calls).toContain('POST /bot/api/chats/c1/blocks/b1/abort');
+  await session.retry();
+  expect(FakeRequest.newest.url).toMatch(/\/bot\/api\/chats\/c1\/blocks$/);
+  expect(FakeRequest.newest.body).toMatchObject({ message: 'slow', replaceBlockId: 'b1' });
+});
+
+test('an answer whose connection is cut is read from the chat', async () => {
+  await askInNewChat('drop');
+  FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold ' });
+  storedBlocks = [{ role: 'assistant', ...names, status: 'final', message: 'Gold rose.', updateTime: Date.now() }];
+  FakeRequest.newest.fail();
+  await passTime(3000);
+  expect(texts('c1')).toEqual(['drop', 'Gold rose.']);
+  expect(chatSessionRegistry.get('c1')!.getUiSnapshot().sendUi).toMatchObject({ isStreaming: false });
+  expect(FakeRequest.sent).toHaveLength(1);
+});
+
+test('an answer that goes on without its connection is completed, with no text twice', async () => {
+  await askInNewChat('drop');
+  FakeRequest.newest.receiveEvents({ ...names, status: 'running', deltaMessage: 'Gold ' });
+  storedBlocks = [{ role: 'assistant', ...names, status: 'running', message: 'Gold ', updateTime: Date.now() + 4000 }];
+  FakeRequest.newest.fail();
+  await passTime(5600);
+  expect(calls.filter((call) => call === 'GET /bot/api/chats/c1')).toHaveLength(3);
+  expect(FakeRequest.newest.url).toMatch(/\/chats\/c1\/blocks$/);
+  FakeRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+  expect(FakeRequest.newest.url).toMatch(/\/chats\/c1\/blocks\/b1\/stream$/);
+  FakeRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose' }, { blockId: 'b1', deltaMessage: ' today.' });
+  FakeRequest.newest.finish();
+  await passTime(3000);
+  expect(texts('c1')).toEqual(['drop', 'Gold rose today.']);
+});
+
+test('a refused question says so in its place', async () => {
+  const { draftId } = await askInNewChat('500');
+  FakeRequest.newest.finish(500);
+  expect(texts(draftId)).toEqual(['500', '[Send failed]']);
+  expect(chatSessionRegistry.get(draftId)!.getUiSnapshot().sendUi.lastError).toBe('HTTP error! status: 500');
+});
+
+test('a question asked too early disappears', async () => {
+  const { draftId } = await askInNewChat('busy');
+  FakeRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+  expect(texts(draftId)).toEqual([]);
+  expect(useToastStore.getState().toast?.message).toBe('上一条回复还在生成中，请稍后再试');
+});
+
+test('a very long reply goes on at the resume address', async () => {
+  await askInNewChat('long');
+  FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold rose' });
+  FakeRequest.newest.receive(`:${'-'.repeat(100)}\n\n`.repeat(21_000));
+  await passTime(1);
+  FakeRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose' }, { blockId: 'b1', deltaMessage: ' today.' });
+  FakeRequest.newest.receive('data: [DONE]\n\n');
+  await passTime(3000);
+  expect(FakeRequest.sent.map(({ method }) => method)).toEqual(['POST', 'GET']);
+  expect(texts('c1')).toEqual(['long', 'Gold rose today.']);
+});
+
+test('a sign-out in mid-answer leaves no chat behind', async () => {
+  await askInNewChat('slow');
+  FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold ' });
+  await passTime(600);
+  expect(await storedKeys()).not.toEqual([]);
+  FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'rose' });
+  useChatInputStore.setState({ inputValue: 'half a question' });
+  useAuthStore.setState({ userId: null });
+  resetSessionOnLogout('42');
+  expect([chatSessionRegistry.get('c1'), FakeRequest.newest.isAborted]).toEqual([undefined, true]);
+  useAuthStore.setState({ userId: '43' });
+  await passTime(2000);
+  expect(await storedKeys()).toEqual([]);
+  expect(useChatInputStore.getState().inputValue).toBe('');
+});
+
+describe('renaming', () => {
+  const withMessages = (chatId: string, count: number) => {
+    const session = chatSessionRegistry.getOrCreate(chatId);
+    session.setMessages(Array.from({ length: count }, (_, index) => ({ role: 'user', blockId: `${index}`, chatId })));
+    return session;
+  };
+
+  test.each([
+    ['the one that knows more', 1, 2, false],
+    ['the older one when both know as much', 1, 1, true],
+  ])('of two sessions keeps %s', (_case, oldCount, newCount, keepsOld) => {
+    const old = withMessages('draft-1', oldCount);
+    const other = withMessages('c1', newCount);
+    chatSessionRegistry.rename('draft-1', 'c1');
+    expect(chatSessionRegistry.get('draft-1')).toBe(keepsOld ? old : other);
+  });
+
+  test('keeps the session that is answering', async () => {
+    const draft = chatSessionRegistry.getOrCreate('draft-1');
+    await draft.send('hello');
+    withMessages('c1', 5);
+    chatSessionRegistry.rename('draft-1', 'c1');
+    expect(chatSessionRegistry.get('c1')).toBe(draft);
+    expect([draft.getId(), FakeRequest.newest.isAborted]).toEqual(['c1', false]);
+  });
+
+  test('without a session only leads on, and never in circles', () => {
+    chatSessionRegistry.rename('a', 'b');
+    chatSessionRegistry.rename('b', 'a');
+    expect(['a', 'b'].map(chatSessionRegistry.resolve)).toEqual(['a', 'b']);
+  });
+});
+
+test('a bound screen follows its chat and is not drawn again for text', async () => {
+  const { draftId } = await askInNewChat('hello');
+  let draws = 0;
+  const ui = renderHook(() => {
+    draws += 1;
+    return useChatSessionUi(draftId);
+  });
+  const messages = renderHook(() => useChatSessionMessages(draftId));
+  act(() => FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold rose today. '.repeat(20) }));
+  await passTime(100);
+  const drawsSoFar = draws;
+  await passTime(300);
+  expect(draws).toBe(drawsSoFar);
+  expect(ui.result.current).toMatchObject({ isRevealing: true, messageCount: 2, sendUi: { isStreaming: true } });
+  expect(messages.result.current[1]!.message).toMatch(/^Gold/);
+
+  const empty = renderHook(() => [useChatSessionUi(' '), useChatSessionMessages()] as const);
+  expect(empty.result.current).toMatchObject([{ session: undefined, messageCount: 0 }, []]);
+});
+
+test('switching tells what is left and whether the history is missing', () => {
+  chatSessionRegistry.getOrCreate('draft-1').setMessages([
+    { role: 'user', chatId: '' },
+    { role: 'assistant', chatId: 'c1' },
+  ]);
+  useChatInputStore.getState().startEditUserMessage('q1', 'See [gold](https://gold.test)');
+  expect(useChatInputStore.getState().inputValue).toBe('See gold');
+  expect(switchToChatSession(' c2 ', 'draft-1')).toEqual({
+    leavingDraftId: 'draft-1',
+    leavingRealChatId: 'c1',
+    needsHistoryLoad: true,
+  });
+  expect(useChatInputStore.getState()).toMatchObject({ inputValue: '', editingUserBlockId: undefined });
+  expect(switchToChatSession('c2', 'c2').needsHistoryLoad).toBe(true);
+  expect(switchToChatSession('draft-1').needsHistoryLoad).toBe(false);
+  expect(switchToChatSession(' ')).toEqual({ leavingDraftId: null, leavingRealChatId: '', needsHistoryLoad: false });
+  expect(leaveActiveChatSession('unknown')).toEqual({ leavingDraftId: null, leavingRealChatId: '' });
+});
+
+test('a sign-out forgets the open chat but goes on counting history loads', () => {
+  const { bumpHistoryLoad, setActiveRouteChatId, clearStore } = useChatMsgStore.getState();
+  const { historyLoadNonce } = useChatMsgStore.getState();
+  bumpHistoryLoad();
+  setActiveRouteChatId(' c1 ');
+  expect(useChatMsgStore.getState().activeRouteChatId).toBe('c1');
+  clearStore();
+  expect(useChatMsgStore.getState()).toMatchObject({
+    activeRouteChatId: undefined,
+    historyLoadNonce: historyLoadNonce + 1,
+  });
+});

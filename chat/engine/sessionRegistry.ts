@@ -1,0 +1,198 @@
+import { useMemo, useSyncExternalStore } from 'react';
+
+import { trackNetworkError } from '@/analytics/trackers';
+import { appTranslator } from '@/i18n/translator';
+import { showGlobalToast } from '@/service/toast/globalToast';
+
+import type { BotMessageBlock } from './blocks';
+import { initialChatSendUiState } from './chatEngine';
+import { isDraftChatId } from './chatIds';
+import { currentVeltaMode, getChatHistoryMessage } from './chatService';
+import { ChatSession, type ChatSessionDeps, type ChatSessionUiSnapshot } from './ChatSession';
+import { useChatInputStore } from './chatStores';
+import { createChatAsyncStoragePersistAdapter } from './messageCache';
+import {
+  abortChatBlock,
+  buildResumeBlockStreamRequestSpec,
+  buildSendMessageFirstRequestSpec,
+  buildSendMessageRequestSpec,
+} from './streamProtocol';
+import { createXhrTransport } from './streamTransport';
+import { DEFAULT_TYPEWRITER_TUNING } from './typewriter';
+
+/** Holds one session for each chat, also under the ids that the chat had before. */
+export interface ChatSessionRegistry {
+  /** Makes the session when there is none. */
+  getOrCreate: (chatId: string) => ChatSession;
+  get: (chatId: string) => ChatSession | undefined;
+  resolve: (chatId: string) => string;
+  /** Moves a draft's session to the id that the service has given. */
+  rename: (oldId: string, newId: string) => void;
+  dispose: (chatId: string) => void;
+  disposeAll: () => void;
+}
+
+export function createChatSessionRegistry(deps: ChatSessionDeps): ChatSessionRegistry {
+  const sessions = new Map<string, ChatSession>();
+  const aliases = new Map<string, string>();
+
+  function resolve(chatId: string): string {
+    const passed = new Set<string>();
+    let id = chatId.trim();
+    for (let next = aliases.get(id); next !== undefined && !passed.has(id); next = aliases.get(id)) {
+      passed.add(id);
+      id = next;
+    }
+    return id;
+  }
+
+  function getOrCreate(chatId: string): ChatSession {
+    const id = resolve(chatId);
+    const session = sessions.get(id) ?? new ChatSession(id, deps);
+    sessions.set(id, session);
+    return session;
+  }
+
+  /** Of two sessions of one chat, the one that is answering or knows more survives. */
+  function chooseKeeper(oldSession?: ChatSession, newSession?: ChatSession): ChatSession | undefined {
+    if (!oldSession || !newSession) return oldSession ?? newSession;
+    const keepsOld =
+      oldSession.isSending() || (!newSession.isSending() && oldSession.messageCount() >= newSession.messageCount());
+    (keepsOld ? newSession : oldSession).abortTransport();
+    return keepsOld ? oldSession : newSession;
+  }
+
+  function rename(oldChatId: string, newChatId: string) {
+    const oldId = oldChatId.trim();
+    const newId = newChatId.trim();
+    if (!oldId || !newId || oldId === newId || aliases.get(oldId) === newId) return;
+
+    const keeper = chooseKeeper(sessions.get(oldId), sessions.get(newId));
+    aliases.set(oldId, newId);
+    if (!keeper) return;
+    keeper.adoptId(newId);
+    sessions.delete(oldId);
+    sessions.set(newId, keeper);
+
+    const { persist } = deps;
+    persist?.cancelScheduledWrite(oldId);
+    persist?.cancelScheduledWrite(newId);
+    void persist?.rename(oldId, newId);
+    const { contextBlockIds } = keeper.getSnapshot();
+    void persist?.flushWrite(newId, { messages: keeper.getCachedMessages(), contextBlockIds });
+  }
+
+  return {
+    getOrCreate,
+    get: (chatId) => sessions.get(resolve(chatId)),
+    resolve,
+    rename,
+    dispose: (chatId) => {
+      const id = chatId.trim();
+      sessions.get(id)?.abortTransport();
+      sessions.delete(id);
+    },
+    disposeAll: () => {
+      sessions.forEach((session) => session.abortTransport());
+      sessions.clear();
+      aliases.clear();
+    },
+  };
+}
+
+const persist = createChatAsyncStoragePersistAdapter();
+
+const createTransport = () =>
+  createXhrTransport({
+    // Modes are read when a request is built, not when its session is made.
+    buildFirstRequest: (message, contextBlockIds, replaceBlockId, attachments) =>
+      buildSendMessageFirstRequestSpec(
+        message,
+        contextBlockIds,
+        currentVeltaMode(),
+        useChatInputStore.getState().reasoningMode,
+        replaceBlockId,
+        attachments,
+      ),
+    buildSendRequest: (chatId, message, contextBlockIds, replaceBlockId, attachments) =>
+      buildSendMessageRequestSpec(
+        chatId,
+        message,
+        contextBlockIds,
+        currentVeltaMode(),
+        useChatInputStore.getState().reasoningMode,
+        replaceBlockId,
+        attachments,
+      ),
+    buildResumeRequest: buildResumeBlockStreamRequestSpec,
+    onNetworkError: (elapsedMs) => trackNetworkError({ rq_time: elapsedMs }),
+    recoverChat: async (chatId) => (await getChatHistoryMessage(chatId))?.blocks?.at(-1),
+    recoverMaxAttempts: 3,
+    recoverIntervalMs: 2000,
+    autoRetryCount: 2,
+    autoRetryDelayMs: 1500,
+    maxResponseTextChars: 2 * 1024 * 1024,
+  });
+
+/** The app's conversations. */
+export const chatSessionRegistry = createChatSessionRegistry({
+  isDraftId: isDraftChatId,
+  createTransport,
+  persist,
+  pendingErrorMessage: () => appTranslator.t('chat:sendFailed'),
+  failedAnswerText: () => appTranslator.t('chat:generationFailed'),
+  abortBlock: abortChatBlock,
+  onNotify: (text) => showGlobalToast(text),
+  flushMinIntervalMs: 100,
+  pacing: {
+    renderIntervalMs: 40,
+    tuning: {
+      ...DEFAULT_TYPEWRITER_TUNING,
+      minRate: 45,
+      maxRate: 90,
+      finishMinRate: 80,
+      finishMaxRate: 120,
+      drainTargetFinishMs: 900,
+      maxElapsedMs: 80,
+      wordBoundary: true,
+    },
+  },
+});
+
+/** Forgets all sessions at once; the person's stored chats go in the background. */
+export async function resetAllChatSessions(userId?: string | null): Promise<void> {
+  chatSessionRegistry.disposeAll();
+  if (userId) await persist.clearForUser(userId);
+}
+
+const EMPTY_UI: ChatSessionUiSnapshot = { sendUi: initialChatSendUiState, isRevealing: false, messageCount: 0 };
+const EMPTY_MESSAGES: BotMessageBlock[] = [];
+const neverChanges = () => () => {};
+
+function useSession(chatId: string | null | undefined, registry: ChatSessionRegistry) {
+  // Read like a store: a rename changes the answer for the same id.
+  const resolvedId = useSyncExternalStore(neverChanges, () => (chatId ? registry.resolve(chatId) : '')) || undefined;
+  const session = useMemo(() => (resolvedId ? registry.getOrCreate(resolvedId) : undefined), [registry, resolvedId]);
+  return { session, resolvedId };
+}
+
+/** The send state of a chat. Its screen is drawn again only when that changes, not with every piece of text. */
+export function useChatSessionUi(chatId?: string | null, registry: ChatSessionRegistry = chatSessionRegistry) {
+  const { session, resolvedId } = useSession(chatId, registry);
+  const { sendUi, resolvedChatId, isRevealing, messageCount } = useSyncExternalStore(
+    session?.subscribe ?? neverChanges,
+    () => session?.getUiSnapshot() ?? EMPTY_UI,
+  );
+  return { session, resolvedId, sendUi, resolvedChatId, isRevealing, messageCount };
+}
+
+export function useChatSessionMessages(
+  chatId?: string | null,
+  registry: ChatSessionRegistry = chatSessionRegistry,
+): BotMessageBlock[] {
+  const { session } = useSession(chatId, registry);
+  return useSyncExternalStore(
+    session?.subscribe ?? neverChanges,
+    () => session?.getSnapshot().messages ?? EMPTY_MESSAGES,
+  );
+}

@@ -1,0 +1,148 @@
+import { isBlank, type BotMessageBlock } from './blocks';
+import type { ChatEngine } from './chatEngine';
+import type { ChatSsePayload } from './ssePayload';
+import type { ChatStreamCallbacks } from './streamTransport';
+
+const DEFAULT_FAILED_ANSWER_TEXT = '抱歉，这条回复未能完整生成，请再试一次';
+
+/** Error codes of events that are no failed answer. */
+const ORDINARY_ERROR_CODES = ['aborted:user', 'PRO_BUSY'];
+
+export interface ChatCallbacksInput {
+  engine: ChatEngine;
+  setMessages: (update: (list: BotMessageBlock[]) => BotMessageBlock[]) => void;
+  setChatId: (chatId: string) => void;
+  onStreamingStarted: () => void;
+  onSendError: (text: string) => void;
+  onSendCompleted: () => void;
+  onSessionChatIdResolved: (chatId: string) => void;
+  onApplySessionEffects: (chatId: string) => void;
+  flushMinIntervalMs?: number;
+  /** False once the stream that these callbacks belong to has been closed. */
+  isCurrent: () => boolean;
+  /** Text of an answer that failed without a text of its own. */
+  failedAnswerText?: () => string;
+}
+
+export interface ChatCallbacks extends ChatStreamCallbacks {
+  /** Merges what was gathered without waiting for the next turn. */
+  mergeNow: () => void;
+  /** Forgets what was gathered. */
+  discard: () => void;
+}
+
+/** A service's stack trace is no text for a person. */
+export const presentableText = (text: string | undefined) =>
+  isBlank(text) || text!.trim().toLowerCase().startsWith('traceback:') ? undefined : text!.trim();
+
+const isFailedAnswer = ({ error, status, errorCode }: ChatSsePayload) =>
+  Boolean(error) && status !== 'aborted' && !ORDINARY_ERROR_CODES.includes(errorCode ?? '');
+
+// Tests and servers have no frames.
+const requestFrame = (task: () => void): number =>
+  typeof requestAnimationFrame === 'function' ? requestAnimationFrame(task) : Number(setTimeout(task, 16));
+const cancelFrame = (frame: number) =>
+  typeof cancelAnimationFrame === 'function' ? cancelAnimationFrame(frame) : clearTimeout(frame);
+
+/**
+ * Gathers the events of one stream, so that the conversation, its storage and the screen change once for many of them:
+ * at the next frame, and no sooner than the minimum interval after the last merge.
+ */
+export function buildChatCallbacks(input: ChatCallbacksInput): ChatCallbacks {
+  const { engine, setMessages, isCurrent, flushMinIntervalMs = 0 } = input;
+  let gathered: ChatSsePayload[] = [];
+  let frame: number | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let lastMergeAt = 0;
+  let isStreamingAnnounced = false;
+  let isChatIdAnnounced = false;
+
+  function unschedule() {
+    if (frame !== undefined) cancelFrame(frame);
+    clearTimeout(timer);
+    frame = undefined;
+    timer = undefined;
+  }
+
+  function discard() {
+    unschedule();
+    gathered = [];
+  }
+
+  function mergeNow() {
+    const events = gathered;
+    discard();
+    if (events.length === 0 || !isCurrent()) return;
+    setMessages((list) => events.reduce((merged, event) => engine.reduceIncoming(merged, event), list));
+    lastMergeAt = Date.now();
+  }
+
+  function scheduleMerge() {
+    if (frame !== undefined || timer !== undefined) return;
+    const delay = lastMergeAt === 0 ? 0 : flushMinIntervalMs - (Date.now() - lastMergeAt);
+    if (flushMinIntervalMs > 0 && delay > 0) timer = setTimeout(mergeNow, delay);
+    else frame = requestFrame(mergeNow);
+  }
+
+  function announce(payload: ChatSsePayload) {
+    if (!isStreamingAnnounced) {
+      isStreamingAnnounced = true;
+      input.onStreamingStarted();
+    }
+    const chatId = payload.chatId?.trim();
+    if (chatId && !isChatIdAnnounced) {
+      isChatIdAnnounced = true;
+      input.onSessionChatIdResolved(chatId);
+    }
+  }
+
+  return {
+    mergeNow,
+    discard,
+
+    onMessage: (payload) => {
+      if (!isCurrent()) return;
+      announce(payload);
+      if (!isFailedAnswer(payload)) {
+        gathered.push(payload);
+        if (payload.status === 'aborted') mergeNow();
+        else scheduleMerge();
+        return;
+      }
+      mergeNow();
+      isStreamingAnnounced = false;
+      const message =
+        presentableText(payload.message) ??
+        presentableText(payload.error) ??
+        input.failedAnswerText?.() ??
+        DEFAULT_FAILED_ANSWER_TEXT;
+      gathered.push({ ...payload, status: 'final', message, deltaMessage: undefined });
+      mergeNow();
+    },
+
+    onComplete: (chatId) => {
+      if (!isCurrent()) return discard();
+      mergeNow();
+      if (!isCurrent()) return;
+      isStreamingAnnounced = false;
+      setMessages(engine.finalizePending);
+      input.onSendCompleted();
+      if (!chatId) return;
+      setMessages((list) =>
+        list.some((block) => block.chatId === '')
+          ? list.map((block) => (block.chatId === '' ? { ...block, chatId } : block))
+          : list,
+      );
+      input.setChatId(chatId);
+      input.onApplySessionEffects(chatId);
+    },
+
+    onError: (error) => {
+      if (!isCurrent()) return discard();
+      mergeNow();
+      isStreamingAnnounced = false;
+      isChatIdAnnounced = false;
+      input.onSendError(error.message);
+    },
+  };
+}

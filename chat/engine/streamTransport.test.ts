@@ -1,0 +1,202 @@
+import type { BotMessageBlock } from './blocks';
+import type { ChatSsePayload } from './ssePayload';
+import { createXhrTransport, type StreamRequestSpec, type XhrTransportOptions } from './streamTransport';
+import { eventText, FakeRequest } from './testing/FakeRequest';
+
+const spec = (url: string, method = 'POST'): StreamRequestSpec => ({
+  url,
+  method,
+  headers: { Accept: 'text/event-stream' },
+  body: method === 'POST' ? { url } : undefined,
+  connectTimeoutMs: 120_000,
+  networkErrorMessage: 'Network error',
+});
+
+function start(options: Partial<XhrTransportOptions> = {}) {
+  const log: string[] = [];
+  const callbacks = {
+    onMessage: (payload: ChatSsePayload) => log.push(payload.deltaMessage ?? payload.message ?? payload.status ?? '-'),
+    onComplete: (chatId?: string) => log.push(`complete ${chatId}`),
+    onError: (error: Error) => log.push(`error ${error.message}`),
+  };
+  const transport = createXhrTransport({
+    buildFirstRequest: () => spec('/chats'),
+    buildSendRequest: (chatId, message) => spec(`/chats/${chatId}?${message}`),
+    buildResumeRequest: (chatId, blockId) => spec(`/chats/${chatId}/${blockId}/stream`, 'GET'),
+    autoRetryCount: 2,
+    ...options,
+  });
+  const send = (message = 'hello', chatId?: string) =>
+    transport.send({ chatId, message, contextBlockIds: [] }, callbacks);
+  return { transport, callbacks, send, log };
+}
+
+const sentUrls = () => FakeRequest.sent.map(({ url }) => url);
+const passTime = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  FakeRequest.install();
+});
+afterEach(() => jest.useRealTimers());
+
+const recording = [
+  ': a comment\r\n\r\n',
+  'id: 1\r\nevent: answer\r\n\r\n',
+  'data: {"chatId":"c1",\r\ndata: "deltaMessage":"one"}\r\n\r\n',
+  '{"deltaMessage":"two"}\n\n\n',
+  'data: {"object":"phase","deltaMessage":"hidden"}\r\rdata: not json\n\n',
+  'data: {"deltaMessage":"three"}\n\ndata: {"deltaMessage":"four"}',
+].join('');
+
+test.each([1, 2, 7, 1000])('events arrive whole from pieces of %i characters', async (length) => {
+  const { send, log } = start();
+  await send();
+  for (let from = 0; from < recording.length; from += length) {
+    FakeRequest.newest.receive(recording.slice(from, from + length));
+  }
+  expect(log).toEqual(['one', 'two', 'three']);
+  FakeRequest.newest.finish();
+  expect(log).toEqual(['one', 'two', 'three', 'four', 'complete c1']);
+});
+
+test('the end marker ends the answer once, whatever follows it', async () => {
+  const { send, log } = start();
+  await send('hello', 'c1');
+  FakeRequest.newest.receive(`data: [DONE]\n\n${eventText({ deltaMessage: 'late' })}`);
+  FakeRequest.newest.receive(eventText({ deltaMessage: 'later' }));
+  FakeRequest.newest.fail();
+  await passTime(500_000);
+  expect(log).toEqual(['complete c1']);
+});
+
+test('a refused question fails at once', async () => {
+  const { send, log } = start();
+  await send();
+  FakeRequest.newest.finish(500);
+  await passTime(10_000);
+  expect(log).toEqual(['error HTTP error! status: 500']);
+  expect(FakeRequest.sent).toHaveLength(1);
+});
+
+test('a request that cannot be built makes the send fail', async () => {
+  const { send, log } = start({ buildFirstRequest: () => Promise.reject(new Error('no id')) });
+  await expect(send()).rejects.toThrow('no id');
+  expect(log).toEqual([]);
+});
+
+describe('a lost connection', () => {
+  const block = (fields: Partial<BotMessageBlock>): BotMessageBlock => ({
+    role: 'assistant',
+    blockId: 'b1',
+    status: 'final',
+    message: 'whole answer',
+    updateTime: Date.now(),
+    ...fields,
+  });
+
+  test.each<[string, Partial<BotMessageBlock>, string[]]>([
+    ['finished meanwhile', {}, ['half', 'whole answer', 'complete c1']],
+    ['that an older answer follows', { updateTime: 1 }, ['half']],
+    ['that another answer follows', { blockId: 'b0' }, ['half']],
+  ])('is recovered from an answer %s', async (_case, fields, expected) => {
+    const { send, log } = start({ recoverChat: async () => block({ updateTime: Date.now(), ...fields }) });
+    await send();
+    FakeRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', deltaMessage: 'half' });
+    FakeRequest.newest.fail();
+    await passTime(0);
+    expect(log).toEqual(expected);
+  });
+
+  test('waits for a running answer, then asks again in the chat that the question has opened', async () => {
+    const recoverChat = jest.fn(async () => block({ status: 'running', updateTime: Date.now() }));
+    const { send, log } = start({ recoverChat });
+    await send();
+    FakeRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', deltaMessage: 'half' });
+    FakeRequest.newest.fail('');
+    await passTime(3999);
+    expect(recoverChat).toHaveBeenCalledTimes(2);
+    await passTime(1 + 1500);
+    expect(recoverChat).toHaveBeenCalledTimes(3);
+    expect(sentUrls()).toEqual(['/chats', '/chats/c1?hello']);
+
+    FakeRequest.newest.ontimeout?.();
+    await passTime(5500);
+    FakeRequest.newest.fail();
+    await passTime(60_000);
+    expect(sentUrls()).toEqual(['/chats', '/chats/c1?hello', '/chats/c1?hello']);
+    expect(log).toEqual(['half', 'error Network error']);
+  });
+
+  test.each([
+    ['before the first bytes', ''],
+    ['in mid-answer', ': still here'],
+  ])('shows as silence %s', async (_when, received) => {
+    const onNetworkError = jest.fn();
+    const { send, log } = start({ onNetworkError, autoRetryCount: 0 });
+    await send();
+    if (received) FakeRequest.newest.receive(received);
+    await passTime(119_999);
+    expect(log).toEqual([]);
+    await passTime(1);
+    expect(log).toEqual(['error Network error']);
+    expect(FakeRequest.newest.isAborted).toBe(true);
+    expect(onNetworkError.mock.calls).toEqual([[120_000]]);
+  });
+});
+
+test('a cancelled pause starts nothing, not even beside a new question', async () => {
+  const { transport, send, log } = start();
+  await send('first', 'c1');
+  FakeRequest.newest.fail();
+  await passTime(1000);
+  transport.cancel?.();
+  await send('second', 'c1');
+  await passTime(10_000);
+  expect(sentUrls()).toEqual(['/chats/c1?first', '/chats/c1?second']);
+  FakeRequest.newest.finish();
+  expect(log).toEqual(['complete c1']);
+});
+
+test('a question cancelled before its request is ready is never sent', async () => {
+  const { transport, send, log } = start({
+    buildFirstRequest: () => new Promise((resolve) => setTimeout(() => resolve(spec('/chats')), 10)),
+  });
+  const sending = send();
+  transport.cancel?.();
+  await passTime(10);
+  await sending;
+  expect(FakeRequest.sent).toEqual([]);
+  expect(log).toEqual([]);
+});
+
+describe('a very long response', () => {
+  const names = { chatId: 'c1', blockId: 'b1' };
+
+  test('goes on at the resume address', async () => {
+    const { send, log } = start({ maxResponseTextChars: 1000 });
+    await send();
+    FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'half' });
+    FakeRequest.newest.receive(`:${' '.repeat(1000)}`);
+    FakeRequest.sent[0]!.receive(eventText({ deltaMessage: 'late' }));
+    await passTime(0);
+    FakeRequest.newest.receiveEvents({ ...names, message: 'half and more' });
+    FakeRequest.newest.finish();
+    expect(FakeRequest.sent.map(({ url, isAborted }) => [url, isAborted])).toEqual([
+      ['/chats', true],
+      ['/chats/c1/b1/stream', false],
+    ]);
+    expect(log).toEqual(['half', 'half and more', 'complete c1']);
+  });
+
+  test('that never ends fails after forty changes of address', async () => {
+    const { send, log } = start({ maxResponseTextChars: 10, autoRetryCount: 0 });
+    await send();
+    for (let request = 0; request < 41; request += 1) {
+      FakeRequest.newest.receiveEvents(names);
+      await passTime(0);
+    }
+    expect(FakeRequest.sent).toHaveLength(41);
+    expect(log.at(-1)).toBe('error Network error');
+  });
+});
