@@ -1,0 +1,31 @@
+import { accounts } from './areas/accounts';
+import { answerStreams } from './areas/answerStreams';
+import { chats } from './areas/chats';
+import { collector } from './areas/collector';
+import { controls } from './areas/controls';
+import { home } from './areas/home';
+import { images } from './areas/images';
+import { profile } from './areas/profile';
+import { questions } from './areas/questions';
+import { search } from './areas/search';
+import { settings } from './areas/settings';
+import { voice } from './areas/voice';
+import { webPages } from './areas/webPages';
+import type { ServiceParts } from './serviceParts';
+
+/** Each area of the product's service registers its endpoints; a new one needs a line here and nothing else. */
+export const areas: ((parts: ServiceParts) => void)[] = [
+  controls,
+  accounts,
+  profile,
+  settings,
+  questions,
+  chats,
+  answerStreams,
+  search,
+  home,
+  images,
+  voice,
+  webPages,
+  collector,
+];
