@@ -1,6 +1,3 @@
-import { startActivityAsync } from 'expo-intent-launcher';
-import * as Linking from 'expo-linking';
-
 export interface LinksFacility {
   /** Rejects when nothing on the device opens the address. */
   openLink(address: string): Promise<void>;
@@ -10,14 +7,19 @@ export interface LinksFacility {
   openFile(contentAddress: string, mimeType: string): Promise<void>;
 }
 
+// Loaded at first use, so that the rules around links also load in plain Node.
+const linking = () => require('expo-linking') as typeof import('expo-linking');
+
 const FLAG_GRANT_READ_URI_PERMISSION = 1;
 
 export const openLink: LinksFacility['openLink'] = async (address) => {
-  await Linking.openURL(address);
+  await linking().openURL(address);
 };
-export const canOpenLink: LinksFacility['canOpenLink'] = (address) => Linking.canOpenURL(address);
-export const openAppSettings: LinksFacility['openAppSettings'] = () => Linking.openSettings();
+export const canOpenLink: LinksFacility['canOpenLink'] = (address) => linking().canOpenURL(address);
+export const openAppSettings: LinksFacility['openAppSettings'] = () => linking().openSettings();
 export const openFile: LinksFacility['openFile'] = async (contentAddress, mimeType) => {
+  // Only files need it, and links are opened everywhere.
+  const { startActivityAsync } = await import('expo-intent-launcher');
   await startActivityAsync('android.intent.action.VIEW', {
     data: contentAddress,
     type: mimeType,

@@ -19,6 +19,8 @@ interface QuintaraBindFields {
 }
 
 export interface QuintaraBindState extends QuintaraBindFields {
+  /** Reads the status once; there is none to read yet. */
+  ensureHydrated: () => Promise<void>;
   reset: () => void;
 }
 
@@ -37,6 +39,7 @@ const RESET_FIELDS: QuintaraBindFields = {
 
 export const useQuintaraBindStore = create<QuintaraBindState>()((set) => ({
   ...RESET_FIELDS,
+  ensureHydrated: async () => {},
   reset: () => set(RESET_FIELDS),
 }));
 

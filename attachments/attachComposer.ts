@@ -1,0 +1,37 @@
+import type { AttachUiLabels } from './attachUi';
+import type { AttachmentDraft, AttachmentSource } from './drafts';
+
+export type AttachTipDismissReason = 'close_btn' | 'plus_btn' | 'pick_success' | 'composer';
+export type AttachPickKind = 'camera' | 'image' | 'file';
+
+/** Everything that one composer's attachment views need. */
+export interface AttachComposer {
+  drafts: AttachmentDraft[];
+  uploading: boolean;
+  disabled: boolean;
+  panelOpen: boolean;
+  setPanelOpen: (open: boolean) => void;
+  closePanel: () => void;
+  togglePanel: () => void;
+  tipVisible: boolean;
+  featureTipEnabled: boolean;
+  tipDismissed: boolean;
+  dismissTip: (reason?: AttachTipDismissReason) => void;
+  reportPick: (kind: AttachPickKind) => void;
+  /** Address of the image that is shown full screen. */
+  lightboxUri: string | null;
+  setLightboxUri: (address: string | null) => void;
+  previewFlags: { hasImage: boolean; hasFailedImage: boolean; hasFile: boolean; uploadingImage: boolean };
+  removeDraft: (localId: string) => void;
+  retryDraft: (localId: string) => Promise<void>;
+  /** Resolves with the number of drafts added. */
+  enqueueFiles: (sources: AttachmentSource[]) => Promise<number>;
+}
+
+/** The composer's attachments with the pickers of the app. */
+export interface ChatAttachments extends AttachComposer {
+  pickCamera: () => Promise<void>;
+  pickImages: () => Promise<void>;
+  pickFiles: () => Promise<void>;
+  labels: AttachUiLabels;
+}

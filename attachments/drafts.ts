@@ -1,0 +1,182 @@
+import { create } from 'zustand';
+
+import type { AttachmentCard, AttachmentRef } from './types';
+
+export type { AttachmentCard, AttachmentRef } from './types';
+
+/** A picked file before its upload. */
+export interface AttachmentSource {
+  uri: string;
+  name: string;
+  mimeType: string;
+  /** 0 when the picker reports none. */
+  size: number;
+}
+
+/** One attachment of a composer. */
+export interface AttachmentDraft {
+  localId: string;
+  status: 'uploading' | 'ready' | 'failed';
+  displayName: string;
+  mimeType: string;
+  size: number;
+  localPreviewUrl?: string;
+  /** Percentage of the upload. */
+  progress?: number;
+  /** Kept, so that a failed upload can be tried again. */
+  source?: AttachmentSource;
+  /** Present once the draft is ready. */
+  attachment?: AttachmentCard;
+  errorMessage?: string;
+}
+
+/** One shared list, so that a composer without attachments is not drawn again. */
+export const EMPTY_ATTACHMENT_DRAFTS: AttachmentDraft[] = [];
+
+export const createLocalId = (): string => `att_${Date.now().toString(36)}_${Math.random().toString(36).slice(2, 8)}`;
+
+/** The composers outside a chat keep their drafts under a name. */
+export const homeAttachmentChatKey = (name: string) => `home:${name}`;
+
+export const draftsToAttachmentRefs = (drafts: readonly AttachmentDraft[]): AttachmentRef[] =>
+  draftsToChatAttachments(drafts)
+    .filter(({ attachmentId }) => attachmentId)
+    .map(({ attachmentId }) => ({ attachmentId }));
+
+export const draftsToChatAttachments = (drafts: readonly AttachmentDraft[]): AttachmentCard[] =>
+  drafts.flatMap(({ status, attachment }) => (status === 'ready' && attachment ? [attachment] : []));
+
+interface AttachmentDraftState {
+  byChatKey: Record<string, AttachmentDraft[]>;
+  getDrafts: (key: string) => AttachmentDraft[];
+  setDrafts: (key: string, drafts: AttachmentDraft[]) => void;
+  addDraft: (key: string, draft: Omit<AttachmentDraft, 'localId'> & { localId?: string }) => string;
+  updateDraft: (key: string, localId: string, patch: Partial<AttachmentDraft>) => void;
+  removeDraft: (key: string, localId: string) => void;
+  clearDrafts: (key: string) => void;
+  migrateDrafts: (from: string, to: string) => void;
+  hasUploading: (key: string) => boolean;
+  hasFailed: (key: string) => boolean;
+  readyRefs: (key: string) => AttachmentRef[];
+  readyAttachments: (key: string) => AttachmentCard[];
+}
+
+function releasePreview({ localPreviewUrl }: AttachmentDraft) {
+  if (!localPreviewUrl?.startsWith('blob:')) return;
+  try {
+    URL.revokeObjectURL(localPreviewUrl);
+  } catch {
+    // the address goes with the page
+  }
+}
+
+function without(byChatKey: Record<string, AttachmentDraft[]>, key: string) {
+  const { [key]: _removed, ...rest } = byChatKey;
+  return rest;
+}
+
+/** The attachments of every composer, in memory only. */
+export const useAttachmentDraftStore = create<AttachmentDraftState>()((set, get) => ({
+  byChatKey: {},
+  getDrafts: (key) => get().byChatKey[key] ?? EMPTY_ATTACHMENT_DRAFTS,
+  setDrafts: (key, drafts) => set(({ byChatKey }) => ({ byChatKey: { ...byChatKey, [key]: drafts } })),
+  addDraft: (key, draft) => {
+    const localId = draft.localId || createLocalId();
+    get().setDrafts(key, [...get().getDrafts(key), { ...draft, localId }]);
+    return localId;
+  },
+  updateDraft: (key, localId, patch) => {
+    const drafts = get().getDrafts(key);
+    if (!drafts.some((draft) => draft.localId === localId)) return;
+    get().setDrafts(
+      key,
+      drafts.map((draft) => (draft.localId === localId ? { ...draft, ...patch } : draft)),
+    );
+  },
+  removeDraft: (key, localId) => {
+    const drafts = get().getDrafts(key);
+    const removed = drafts.filter((draft) => draft.localId === localId);
+    if (removed.length === 0) return;
+    removed.forEach(releasePreview);
+    get().setDrafts(
+      key,
+      drafts.filter((draft) => draft.localId !== localId),
+    );
+  },
+  clearDrafts: (key) => {
+    get().getDrafts(key).forEach(releasePreview);
+    if (key in get().byChatKey) set(({ byChatKey }) => ({ byChatKey: without(byChatKey, key) }));
+  },
+  migrateDrafts: (from, to) => {
+    const moved = get().getDrafts(from);
+    if (!from || !to || from === to || moved.length === 0) return;
+    set(({ byChatKey }) => ({
+      byChatKey: { ...without(byChatKey, from), [to]: [...(byChatKey[to] ?? []), ...moved] },
+    }));
+  },
+  hasUploading: (key) =>
+    get()
+      .getDrafts(key)
+      .some(({ status }) => status === 'uploading'),
+  hasFailed: (key) =>
+    get()
+      .getDrafts(key)
+      .some(({ status }) => status === 'failed'),
+  readyRefs: (key) => draftsToAttachmentRefs(get().getDrafts(key)),
+  readyAttachments: (key) => draftsToChatAttachments(get().getDrafts(key)),
+}));
+
+export type SendAttachments =
+  | { ok: true; attachments?: AttachmentRef[]; attachmentCards?: AttachmentCard[] }
+  | { ok: false; reason: 'uploading' | 'failed' | 'empty_text_with_attachments'; message: string };
+
+/** Whether a question may leave the composer, and what goes with it. */
+export function prepareSendAttachments(key: string, text: string): SendAttachments {
+  const store = useAttachmentDraftStore.getState();
+  if (store.getDrafts(key).length === 0) return { ok: true };
+  if (store.hasUploading(key)) return { ok: false, reason: 'uploading', message: '附件上传中，请稍候再发送' };
+  if (store.hasFailed(key)) {
+    return { ok: false, reason: 'failed', message: '有附件上传失败，请重试或删除后再发送' };
+  }
+  const attachments = store.readyRefs(key);
+  if (attachments.length === 0) return { ok: true };
+  if (!text.trim()) {
+    const message = '请输入文字后再发送（不能只发附件）';
+    return { ok: false, reason: 'empty_text_with_attachments', message };
+  }
+  return { ok: true, attachments, attachmentCards: store.readyAttachments(key) };
+}
+
+type Cards = readonly AttachmentCard[] | null | undefined;
+
+/** Fills the composer with the attachments of a message that is being edited. */
+export function seedComposerAttachmentsFromMessage(key: string, cards: Cards) {
+  const store = useAttachmentDraftStore.getState();
+  const kept = (cards ?? []).filter(({ attachmentId }) => attachmentId?.trim());
+  if (kept.length === 0) {
+    store.clearDrafts(key);
+    return;
+  }
+  store.setDrafts(
+    key,
+    kept.map((card) => ({
+      localId: card.attachmentId,
+      status: 'ready',
+      displayName: card.displayName || 'file',
+      mimeType: card.mimeType || 'application/octet-stream',
+      size: card.size || 0,
+      localPreviewUrl: card.previewUrl,
+      progress: 100,
+      attachment: card,
+    })),
+  );
+}
+
+export function toEditResendAttachmentOptions(cards: Cards): {
+  attachmentCards: AttachmentCard[];
+  attachments: AttachmentRef[];
+} {
+  const attachmentCards = [...(cards ?? [])];
+  const ids = attachmentCards.map(({ attachmentId }) => attachmentId?.trim()).filter(Boolean);
+  return { attachmentCards, attachments: ids.map((attachmentId) => ({ attachmentId })) };
+}

@@ -1,0 +1,123 @@
+import clsx from 'clsx';
+import { Component, type ReactNode } from 'react';
+import { Text, View } from 'react-native';
+import Svg, { Circle, Path } from 'react-native-svg';
+
+import { useNativeCardContext } from './context';
+
+/** A card as an answer names it. */
+export interface ChatCardRef {
+  blockId: string;
+  cardType: string;
+  /** Raw text; its form depends on the card type. */
+  cardParams: string;
+  userId?: string;
+  isLastBlock?: boolean;
+}
+
+const PARSED_LIMIT = 50;
+const parsedParams = new Map<string, unknown>();
+
+/** The same text gives the same object, or a card would start its requests anew at each streamed piece. */
+function parseParams(text: string): unknown {
+  if (!parsedParams.has(text)) {
+    parsedParams.set(text, JSON.parse(text));
+    if (parsedParams.size > PARSED_LIMIT) parsedParams.delete(parsedParams.keys().next().value!);
+  }
+  return parsedParams.get(text);
+}
+
+function cardView({ cardType, cardParams, userId }: ChatCardRef): ReactNode {
+  switch (cardType) {
+    case 'wl':
+      return <NativeWlCard ids={cardParams.split(',')} />;
+    case 'userPosition':
+      return <NativeUserPositionCard symbols={cardParams.split(',')} />;
+    case 'placeOrder':
+      parseParams(cardParams);
+      return <NativeUnknowCard />;
+    case 'aiPortfolio':
+      if (!userId) return <CardNotice textKey="card.aiPortfolioNeedLogin" />;
+      parseParams(cardParams);
+      return <NativeUnknowCard />;
+    default:
+      return <NativeUnknowCard />;
+  }
+}
+
+/** The view of one card. One that cannot be read or drawn shows a notice, and the answer around it stays. */
+export function renderNativeCard(card: ChatCardRef): ReactNode {
+  try {
+    return <CardBoundary params={card.cardParams}>{cardView(card)}</CardBoundary>;
+  } catch {
+    return <ParseErrorNotice />;
+  }
+}
+
+interface BoundaryProps {
+  params: string;
+  children: ReactNode;
+}
+
+class CardBoundary extends Component<BoundaryProps, { params: string; failed: boolean }> {
+  state = { params: this.props.params, failed: false };
+
+  static getDerivedStateFromError() {
+    return { failed: true };
+  }
+
+  static getDerivedStateFromProps({ params }: BoundaryProps, state: { params: string }) {
+    return params === state.params ? null : { params, failed: false };
+  }
+
+  render() {
+    return this.state.failed ? <ParseErrorNotice /> : this.props.children;
+  }
+}
+
+const ParseErrorNotice = () => <CardNotice textKey="card.parseError" hasBorder />;
+
+function CardNotice({ textKey, hasBorder = false }: { textKey: string; hasBorder?: boolean }) {
+  const { t } = useNativeCardContext();
+  return (
+    <View
+      className={clsx(
+        'my-2 self-start rounded-xl bg-chat-error px-3 py-2',
+        hasBorder && 'border border-chat-error-line',
+      )}
+    >
+      <Text className="text-[12px] leading-[18px] text-danger">{t(textKey)}</Text>
+    </View>
+  );
+}
+
+export function NativeUnknowCard() {
+  const { t } = useNativeCardContext();
+  return (
+    <View className="my-2 w-full flex-row items-center justify-center gap-2 rounded-2xl border border-line bg-surface p-4">
+      <Svg width={18} height={18} viewBox="0 0 18 18" aria-hidden>
+        <Circle cx={9} cy={9} r={7.5} stroke="#aeaeb2" strokeWidth={1.5} fill="none" />
+        <Path d="M9 8.2v4.2M9 5.6v.1" stroke="#aeaeb2" strokeWidth={1.6} strokeLinecap="round" />
+      </Svg>
+      <Text className="text-[12px] leading-[18px] font-bold text-ink-faint">
+        {t('card.unknown', { defaultValue: '卡片暂不支持显示' })}
+      </Text>
+    </View>
+  );
+}
+
+function ListCard({ className, children }: { className: string; children: string }) {
+  return (
+    <View className={clsx('my-2 rounded-2xl px-4 py-3', className)}>
+      <Text className="text-[12px] leading-[18px] font-bold text-ink">{children}</Text>
+    </View>
+  );
+}
+
+export const NativeUserPositionCard = ({ symbols }: { symbols: string[] }) => (
+  <ListCard className="bg-[#fdeef4]">{`持仓卡片: ${symbols.join(', ')}`}</ListCard>
+);
+
+export const NativeWlCard = ({ ids }: { ids: string[] }) => (
+  <ListCard className="bg-[#eaf7f0]">{`股单卡片: ${ids.join(', ')}`}</ListCard>
+);

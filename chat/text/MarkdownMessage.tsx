@@ -1,0 +1,104 @@
+import { memo, type ReactNode } from 'react';
+
+import { useNativeCardContext } from '@/chat/cards/context';
+import { renderNativeCard } from '@/chat/cards/renderNativeCard';
+import {
+  chatCardIdFromParams,
+  chatCardPositions,
+  ChatCardTrackScope,
+  type ChatCardTrackValue,
+  toChatCardType,
+} from '@/chat/cards/tracking';
+
+import { ChatMarkdownBody } from './markdown/ChatMarkdownBody';
+import type { MarkdownTone } from './markdown/nativeMdStyles';
+import { type MessageText, readMessage } from './messageText';
+import { useSuccessive } from './useSuccessive';
+
+export { stripIncompleteStreamingMarkers } from './streamingText';
+export { ChatMarkdownBody, QuintaraAccountProvider } from './markdown/ChatMarkdownBody';
+
+export interface MarkdownMessageProps {
+  content: string;
+  isUser?: boolean;
+  blockId?: string;
+  userId?: string;
+  isLastBlock?: boolean;
+  deeplinkMode?: 'link' | 'text';
+  isStreaming?: boolean;
+  tone?: MarkdownTone;
+  /** Space that is already left above the message. */
+  leadingGap?: number;
+  onLinkPress?: (url: string) => void;
+}
+
+const COMPARED: (keyof MarkdownMessageProps)[] = [
+  'content',
+  'isUser',
+  'deeplinkMode',
+  'isStreaming',
+  'tone',
+  'leadingGap',
+  'onLinkPress',
+  'blockId',
+  'userId',
+  'isLastBlock',
+];
+
+export const markdownMessagePropsEqual = (before: MarkdownMessageProps, after: MarkdownMessageProps): boolean =>
+  COMPARED.every((name) => Object.is(before[name], after[name]));
+
+function NativeCardTrack({ children, ...card }: ChatCardTrackValue & { children: ReactNode }) {
+  const { chatId } = useNativeCardContext();
+  return <ChatCardTrackScope value={{ ...card, conversation_id: chatId || undefined }}>{children}</ChatCardTrackScope>;
+}
+
+/** The text of one message: markdown, and the cards that stand in it. */
+export const MarkdownMessage = memo(function MarkdownMessage({
+  content,
+  isUser = false,
+  blockId = '',
+  userId,
+  isLastBlock,
+  deeplinkMode = 'link',
+  isStreaming = false,
+  tone = 'default',
+  leadingGap,
+  onLinkPress,
+}: MarkdownMessageProps) {
+  const { segments } = useSuccessive<MessageText>([content, isUser, isStreaming, deeplinkMode], (previous) =>
+    readMessage(content, { isUser, isStreaming, deeplinkMode }, previous),
+  );
+  const positions = chatCardPositions(segments);
+  const lastTextIndex = segments.findLastIndex((segment) => segment.kind === 'text' && segment.value.trim() !== '');
+
+  return segments.map((segment, index) => {
+    if (segment.kind === 'text') {
+      if (!segment.value.trim()) return null;
+      return (
+        <ChatMarkdownBody
+          key={`md-${index}`}
+          content={segment.value}
+          isUser={isUser}
+          isStreaming={isStreaming && index === lastTextIndex}
+          tableStreaming={isStreaming}
+          tone={tone}
+          onLinkPress={onLinkPress}
+          leadingGap={index === 0 ? leadingGap : undefined}
+        />
+      );
+    }
+    const { cardType, cardParams } = segment;
+    return (
+      <NativeCardTrack
+        key={`card-${index}-${cardType}`}
+        card_type={toChatCardType(cardType)}
+        card_id={chatCardIdFromParams(cardType, cardParams)}
+        block_id={blockId || undefined}
+        card_position={positions.get(index)}
+      >
+        {renderNativeCard({ blockId, cardType, cardParams, userId, isLastBlock })}
+      </NativeCardTrack>
+    );
+  });
+}, markdownMessagePropsEqual);

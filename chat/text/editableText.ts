@@ -1,0 +1,71 @@
+import { DEEPLINK_MARKER_REGEX, deeplinkPayloadToLabel } from './markers';
+
+/** Markup of a stored user message, and the plain text that stands for it while it is edited. */
+export interface UserMessageStructuredRef {
+  raw: string;
+  label: string;
+}
+
+const MARKDOWN_LINK = /\[((?:\\\]|[^\]\n])*)\]\(([^)\n]*)\)/g;
+const APP_ADDRESS = /^(?:quintara|vorezirevid|rizuvad):\/\//i;
+const WORD_CHARACTER = /[A-Za-z0-9._-]/;
+const SIMPLE_LABEL = /^[A-Za-z0-9._-]+$/;
+
+const unescapeLabel = (label: string) => label.replace(/\\([\\[\]()])/g, '$1');
+
+export function toUserEditableMessageText(message: string | null | undefined): string {
+  return (message ?? '')
+    .replace(DEEPLINK_MARKER_REGEX, (_marker, payload: string) => deeplinkPayloadToLabel(payload))
+    .replace(MARKDOWN_LINK, (_link, label: string) => unescapeLabel(label));
+}
+
+export function extractUserMessageStructuredRefs(message: string): UserMessageStructuredRef[] {
+  const found: (UserMessageStructuredRef & { index: number })[] = [];
+  for (const { 0: raw, 1: payload, index } of message.matchAll(DEEPLINK_MARKER_REGEX)) {
+    found.push({ raw, label: deeplinkPayloadToLabel(payload!), index });
+  }
+  for (const { 0: raw, 1: label, 2: address, index } of message.matchAll(MARKDOWN_LINK)) {
+    if (APP_ADDRESS.test(address!.trim())) found.push({ raw, label: unescapeLabel(label!), index });
+  }
+  return found
+    .filter(({ label }) => label)
+    .sort((a, b) => a.index - b.index)
+    .map(({ raw, label }) => ({ raw, label }));
+}
+
+/** A label like a symbol must stand as a whole word; any other is found anywhere. */
+export function indexOfRestorableLabel(text: string, label: string): number {
+  if (!text || !label) return -1;
+  let index = text.indexOf(label);
+  if (!SIMPLE_LABEL.test(label)) return index;
+  const isWord = (char: string) => WORD_CHARACTER.test(char);
+  while (index >= 0 && (isWord(text.charAt(index - 1)) || isWord(text.charAt(index + label.length)))) {
+    index = text.indexOf(label, index + 1);
+  }
+  return index;
+}
+
+/** Puts the former markup back in place of each label that the person has left in the text. */
+export function restoreUserMessageStructuredRefs(
+  source: string | null | undefined,
+  edited: string | null | undefined,
+): string {
+  // The longest first, so that "AAPL call" is not taken apart by "AAPL".
+  const refs = extractUserMessageStructuredRefs(source ?? '').sort((a, b) => b.label.length - a.label.length);
+  // Restored markup becomes a piece of its own, in which later labels are not looked for.
+  const pieces = [{ text: edited ?? '', restored: false }];
+  for (const { raw, label } of refs) {
+    const at = pieces.findIndex(({ text, restored }) => !restored && indexOfRestorableLabel(text, label) >= 0);
+    if (at < 0) continue;
+    const { text } = pieces[at]!;
+    const index = indexOfRestorableLabel(text, label);
+    pieces.splice(
+      at,
+      1,
+      { text: text.slice(0, index), restored: false },
+      { text: raw, restored: true },
+      { text: text.slice(index + label.length), restored: false },
+    );
+  }
+  return pieces.map(({ text }) => text).join('');
+}

@@ -1,0 +1,30 @@
+import { escapeSingleDollars, latexToPlainText, normalizeLatexMath } from './latex';
+
+test.each([
+  [String.raw`\text{return} = \frac{P_1 - P_0}{P_0} \times 100\%`, 'return = (P₁ − P₀)/P₀ × 100%'],
+  ['x^{2n} + x^{ab} + a_{12} + x_{i}', String.raw`x²ⁿ + x^(ab) + a₁₂ + x\_(i)`],
+  [String.raw`\frac{\frac{1}{2}}{3}`, '(1/2)/3'],
+  [String.raw`\left( a \right) \bigg( b \Bigg)`, '( a ) ( b )'],
+  [String.raw`a \leftarrow b \rightarrow c`, 'a ← b → c'],
+  [String.raw`\mathbb{R} \constructor`, 'mathbbR constructor'],
+])('writes %j as text', (formula, plain) => {
+  expect(latexToPlainText(formula)).toBe(plain);
+});
+
+const CARDS = '$card$chart[1]$/card$$card$chart[2]$/card$ rest';
+
+test.each([
+  ['Growth $$x^2$$ is', 'Growth \n\nx²\n\n is'],
+  [String.raw`so \(a \le b`, 'so a ≤ b'],
+  [String.raw`none \[ \] here`, 'none  here'],
+  [String.raw`\[a\] and ` + '`$$b$$`', '\n\na\n\n and `$$b$$`'],
+  [CARDS, CARDS],
+  [`${CARDS} $$a$$`, `${CARDS} \n\na\n\n`],
+])('replaces the formulas of %j', (text, replaced) => {
+  expect(normalizeLatexMath(text)).toBe(replaced);
+});
+
+test('escapes prices, but not in code', () => {
+  expect(escapeSingleDollars('costs $5, \\$6, $$ or `$7`')).toBe('costs \\$5, \\$6, $$ or `$7`');
+  expect(escapeSingleDollars('~~~\n$5\n~~~\n$6')).toBe('~~~\n$5\n~~~\n\\$6');
+});

@@ -1,0 +1,539 @@
+import clsx from 'clsx';
+import { createContext, memo, type ReactNode, use, useEffect, useEffectEvent } from 'react';
+import { ScrollView, Text, type TextStyle, View } from 'react-native';
+
+import { ChatRemoteImage } from '@/attachments/ChatRemoteImage';
+import { openNativeImageLightbox } from '@/attachments/previews';
+import { hasBrokerGuideRenderer, renderBrokerGuide, useNativeCardContext } from '@/chat/cards/context';
+import {
+  NativeQuintaraAccountCard,
+  type QuintaraAccountCardProps,
+} from '@/chat/cards/quintara/NativeQuintaraAccountCard';
+import { NativeQuintaraFlowCard } from '@/chat/cards/quintara/NativeQuintaraFlowCard';
+import { ChatCardTrackScope } from '@/chat/cards/tracking';
+import { useIsDarkMode } from '@/shell/theme';
+
+import { INCOMPLETE_LINK_PLACEHOLDER } from '../completion';
+import { meaningfulMarkdownChildren, parseBindBrokerLink, parseQuintaraFlowCardVariant } from '../markers';
+import { openLink } from '../openLink';
+import {
+  aiChatImperativeColor,
+  ALERT_BAR_COLOR,
+  alertClassForVariant,
+  CHAT_MARKDOWN_COLORS,
+  CHAT_MD_CLASS,
+  parseAlertVariant,
+  stripAlertPrefix,
+} from '../styles';
+import type { MarkdownNode, MarkdownRoot } from './mdast';
+import { NativeMarkdownLink } from './NativeMarkdownLink';
+import {
+  LINK_PRESSED_COLOR,
+  type MarkdownTone,
+  nativeBodyFontSize,
+  nativeBodyStyle,
+  nativeEmphasisProps,
+  nativeHeadingStyle,
+  nativeLinkProps,
+  nativeParagraphClass,
+  nativeStrongProps,
+  THINKING_H_CLASS,
+} from './nativeMdStyles';
+import { NativeTableBlock } from './NativeTableBlock';
+import { useStaleParsedAst } from './parse';
+import { StreamingTextTail } from './StreamingTextTail';
+
+export const MarkdownToneContext = createContext<MarkdownTone>('default');
+
+interface StreamingFade {
+  lastTextNode: MarkdownNode | null;
+  enabled: boolean;
+}
+
+const NO_FADE: StreamingFade = { lastTextNode: null, enabled: false };
+export const StreamingFadeContext = createContext<StreamingFade>(NO_FADE);
+
+/** The state of the person's brokerage link, for cards that an answer asks for with a link. */
+export interface QuintaraAccountValue {
+  ensureHydrated?: () => void;
+  bindCardExposable?: boolean;
+  onBindCardExposure?: () => void;
+  onBindCardClick?: () => void;
+  card: Omit<QuintaraAccountCardProps, 'onPressBind'>;
+  /** Draws something else in the card's place. */
+  render?: (options: { onActivate: () => void }) => ReactNode;
+}
+
+export const QuintaraAccountContext = createContext<QuintaraAccountValue | null>(null);
+
+export function QuintaraAccountProvider({
+  value,
+  children,
+}: {
+  value: QuintaraAccountValue | null;
+  children?: ReactNode;
+}) {
+  return <QuintaraAccountContext value={value}>{children}</QuintaraAccountContext>;
+}
+
+type LinkHandler = ((url: string) => void) | undefined;
+
+export interface ChatMarkdownBodyProps {
+  content: string;
+  isUser?: boolean;
+  /** This text is the growing end of an answer. */
+  isStreaming?: boolean;
+  /** The message still grows, here or further down. */
+  tableStreaming?: boolean;
+  tone?: MarkdownTone;
+  onLinkPress?: (url: string) => void;
+  /** Space that the caller leaves above; a heading gives up as much of its own. */
+  leadingGap?: number;
+}
+
+export function ChatMarkdownBody({
+  content,
+  isUser = false,
+  isStreaming = false,
+  tableStreaming = false,
+  tone = 'default',
+  onLinkPress,
+  leadingGap = 0,
+}: ChatMarkdownBodyProps) {
+  const tree = useStaleParsedAst(content, isStreaming);
+  const fade = isStreaming && !isUser ? { lastTextNode: findLastTextNode(tree), enabled: true } : NO_FADE;
+  const rootClass =
+    tone === 'thinking' ? CHAT_MD_CLASS.thinkingRoot : isUser ? CHAT_MD_CLASS.rootInUserBubble : CHAT_MD_CLASS.root;
+
+  return (
+    <MarkdownToneContext value={tone}>
+      <View className={rootClass}>
+        {tree.children.map((node, index) => {
+          const isStreamingTail = isStreaming && index === tree.children.length - 1;
+          return (
+            <TopLevelBlock
+              key={`${index}-${node.type}`}
+              node={node}
+              onLinkPress={onLinkPress}
+              isUser={isUser}
+              tableStreaming={tableStreaming || isStreamingTail}
+              isStreamingTail={isStreamingTail}
+              fade={isStreamingTail ? fade : NO_FADE}
+              gap={index === 0 ? leadingGap : 0}
+            />
+          );
+        })}
+      </View>
+    </MarkdownToneContext>
+  );
+}
+
+// The list of blocks is made anew for each streamed piece; only those that changed may be drawn again.
+const TopLevelBlock = memo(function TopLevelBlock({
+  fade,
+  gap,
+  ...block
+}: BlockNodeProps & { fade: StreamingFade; gap: number }) {
+  const { node } = block;
+  const tone = use(MarkdownToneContext);
+  // The caller's gap replaces the space that a heading leaves above itself.
+  const ownMargin = node.type === 'heading' ? Number(nativeHeadingStyle(node.depth ?? 1, tone).marginTop) : 0;
+  const overlap = Math.min(gap, ownMargin);
+  return (
+    <StreamingFadeContext value={fade}>
+      {overlap > 0 ? (
+        <View style={{ marginTop: -overlap }}>
+          <BlockNode {...block} />
+        </View>
+      ) : (
+        <BlockNode {...block} />
+      )}
+    </StreamingFadeContext>
+  );
+});
+
+export function findLastTextNode(root: MarkdownRoot | MarkdownNode): MarkdownNode | null {
+  const children = root.children ?? [];
+  for (let index = children.length - 1; index >= 0; index -= 1) {
+    const child = children[index]!;
+    const found = child.type === 'text' ? child : findLastTextNode(child);
+    if (found) return found;
+  }
+  return null;
+}
+
+export interface BlockNodeProps {
+  node: MarkdownNode;
+  onLinkPress?: LinkHandler;
+  isUser?: boolean;
+  tableStreaming?: boolean;
+  isStreamingTail?: boolean;
+  nestedQuote?: boolean;
+  inList?: boolean;
+  listDepth?: number;
+}
+
+export const BlockNode = memo(function BlockNode(props: BlockNodeProps) {
+  const { node, onLinkPress, tableStreaming = false, nestedQuote = false } = props;
+  switch (node.type) {
+    case 'paragraph':
+      return <Paragraph {...props} />;
+    case 'heading':
+      return <HeadingBlock {...props} />;
+    case 'blockquote':
+      return <BlockquoteBlock {...props} nested={nestedQuote} />;
+    case 'list':
+      return <ListBlock {...props} />;
+    case 'code':
+      return <CodeBlock node={node} />;
+    case 'table':
+      return <NativeTableBlock node={node} onLinkPress={onLinkPress} isStreaming={tableStreaming} />;
+    case 'thematicBreak':
+      return <View className={CHAT_MD_CLASS.hr} />;
+    case 'image':
+      return <ImageBlock node={node} />;
+    default:
+      return null;
+  }
+});
+
+function useUserColor(isUser: boolean): TextStyle | undefined {
+  const isDark = useIsDarkMode();
+  if (!isUser) return undefined;
+  return { color: isDark ? aiChatImperativeColor.userBubbleTextDark : aiChatImperativeColor.userBubbleText };
+}
+
+/** A paragraph, or what stands in place of one that holds nothing but an image or one special link. */
+function Paragraph(props: BlockNodeProps) {
+  const { node, onLinkPress, isUser = false } = props;
+  const children = meaningfulMarkdownChildren(node.children);
+  const link = !isUser && children.length === 1 && children[0]!.type === 'link' ? children[0]! : null;
+
+  const guide = link && hasBrokerGuideRenderer() ? parseBindBrokerLink(link.url) : null;
+  if (guide) return renderBrokerGuide(guide);
+
+  const variant = link && parseQuintaraFlowCardVariant(link.url);
+  if (link && variant) {
+    const label = (link.children ?? []).map((child) => (child.type === 'text' ? child.value : '')).join('');
+    const onActivate = () => (onLinkPress ?? openLink)(link.url!);
+    if (variant === 'auth') return <QuintaraAuthParagraph onActivate={onActivate} fallbackLabel={label.trim()} />;
+    return (
+      <FlowCardTrack cardType={variant === 'deposit' ? 'deposit' : 'account_opening'}>
+        <NativeQuintaraFlowCard variant={variant} fallbackLabel={label.trim()} onActivate={onActivate} />
+      </FlowCardTrack>
+    );
+  }
+
+  if (children.length > 0 && children.every(({ type }) => type === 'image')) {
+    return children.map((image, index) => <ImageBlock key={index} node={image} />);
+  }
+  return <ParagraphBlock {...props} />;
+}
+
+export function ParagraphBlock(props: BlockNodeProps) {
+  const { node, onLinkPress, isUser = false, inList = false, nestedQuote = false } = props;
+  const tone = use(MarkdownToneContext);
+  const userColor = useUserColor(isUser);
+  const quoteColor = nestedQuote && !isUser && tone === 'default' && { color: CHAT_MARKDOWN_COLORS.muted.light };
+  return (
+    <Text
+      allowFontScaling={false}
+      className={nativeParagraphClass(isUser, inList || nestedQuote, tone)}
+      style={[nativeBodyStyle(isUser, tone), userColor, quoteColor]}
+    >
+      <InlineNodes parent={node} onLinkPress={onLinkPress} isUser={isUser} />
+    </Text>
+  );
+}
+
+/** The person's brokerage account, or the offer to connect one. */
+export function QuintaraAuthParagraph({
+  onActivate,
+  fallbackLabel,
+}: {
+  onActivate: () => void;
+  fallbackLabel: string;
+}) {
+  const account = use(QuintaraAccountContext);
+  const ensureHydrated = account?.ensureHydrated;
+  const isUnbound = account?.card.status === 'unbound';
+  const isExposable = account?.bindCardExposable ?? isUnbound;
+  const reportExposure = useEffectEvent(() => account?.onBindCardExposure?.());
+
+  useEffect(() => {
+    ensureHydrated?.();
+  }, [ensureHydrated]);
+  useEffect(() => {
+    if (isExposable) reportExposure();
+  }, [isExposable]);
+
+  if (!account) {
+    return (
+      <FlowCardTrack cardType="auth">
+        <NativeQuintaraFlowCard variant="auth" fallbackLabel={fallbackLabel} onActivate={onActivate} />
+      </FlowCardTrack>
+    );
+  }
+  const onPress = () => {
+    account.onBindCardClick?.();
+    onActivate();
+  };
+  return (
+    <FlowCardTrack cardType={isUnbound ? 'auth' : 'account'}>
+      {account.render ? (
+        account.render({ onActivate: onPress })
+      ) : (
+        <NativeQuintaraAccountCard {...account.card} onPressBind={onPress} />
+      )}
+    </FlowCardTrack>
+  );
+}
+
+export function FlowCardTrack({ cardType, children }: { cardType: string; children: ReactNode }) {
+  const { chatId } = useNativeCardContext();
+  return (
+    <ChatCardTrackScope value={{ card_type: cardType, conversation_id: chatId || undefined }}>
+      {children}
+    </ChatCardTrackScope>
+  );
+}
+
+export function HeadingBlock({ node, onLinkPress, isUser }: BlockNodeProps) {
+  const tone = use(MarkdownToneContext);
+  return (
+    <Text
+      role="heading"
+      aria-level={Math.min(Math.max(node.depth ?? 1, 1), 6)}
+      allowFontScaling={false}
+      className={tone === 'thinking' ? THINKING_H_CLASS : 'text-chat-heading'}
+      style={nativeHeadingStyle(node.depth ?? 1, tone)}
+    >
+      <InlineNodes parent={node} onLinkPress={onLinkPress} isUser={isUser} />
+    </Text>
+  );
+}
+
+/** The words of a node; an alert shows its first paragraph without marks and links. */
+function wordsOf(node: MarkdownNode | undefined): string {
+  if (node?.type === 'break') return '\n';
+  if (node?.type === 'text' || node?.type === 'inlineCode') return node.value ?? '';
+  return (node?.children ?? []).map(wordsOf).join('');
+}
+
+export function BlockquoteBlock({ node, nested = false, ...rest }: BlockNodeProps & { nested?: boolean }) {
+  const tone = use(MarkdownToneContext);
+  const { isUser = false } = rest;
+  const children = node.children ?? [];
+  const firstText = wordsOf(children[0]);
+  const variant = parseAlertVariant(firstText);
+  if (variant) {
+    return (
+      <View role="note" className={clsx(CHAT_MD_CLASS.alert, alertClassForVariant(variant))}>
+        <View
+          className="absolute inset-y-[10px] left-0 w-[3px] rounded-full"
+          style={{ backgroundColor: ALERT_BAR_COLOR[variant] }}
+        />
+        <Text
+          className={nativeParagraphClass(isUser, false, tone)}
+          style={[nativeBodyStyle(isUser, tone), { marginBottom: 0 }]}
+        >
+          {stripAlertPrefix(firstText)}
+        </Text>
+        {children.slice(1).map((child, index) => (
+          <BlockNode key={`${index}-${child.type}`} {...rest} node={child} />
+        ))}
+      </View>
+    );
+  }
+  return (
+    <View className={clsx(CHAT_MD_CLASS.blockquote, nested && CHAT_MD_CLASS.blockquoteNested)}>
+      {children.map((child, index) => (
+        <BlockNode key={`${index}-${child.type}`} {...rest} node={child} nestedQuote />
+      ))}
+    </View>
+  );
+}
+
+const BULLET_WIDTH = 10;
+const MARKER_GAP = 6;
+const ITEM_GAP = 7;
+
+/** Room for the longest number of the list, so that the texts of its items stand in one line. */
+function markerWidth(node: MarkdownNode, fontSize: number): number {
+  if (!node.ordered) return BULLET_WIDTH;
+  const last = Math.max(1, (node.start ?? 1) + (node.children?.length ?? 0) - 1);
+  return Math.ceil(fontSize * (0.62 * String(last).length + 0.34));
+}
+
+export function ListBlock({ node, listDepth = 0, ...rest }: BlockNodeProps) {
+  const tone = use(MarkdownToneContext);
+  const { isUser = false } = rest;
+  const userColor = useUserColor(isUser);
+  const { ordered = false, children: items = [] } = node;
+  const listClass = listDepth > 0 ? (ordered ? 'olNested' : 'ulNested') : ordered ? 'olNative' : 'ulNative';
+
+  const blocksOf = (item: MarkdownNode) => (
+    <View className="min-w-0 flex-1 flex-col">
+      {item.children?.map((child, index) => (
+        <BlockNode key={`${index}-${child.type}`} {...rest} node={child} inList listDepth={listDepth + 1} />
+      ))}
+    </View>
+  );
+
+  return (
+    <View role="list" className={CHAT_MD_CLASS[listClass]}>
+      {items.map((item, index) =>
+        typeof item.checked === 'boolean' ? (
+          <View key={index} role="listitem" className={CHAT_MD_CLASS.taskRow}>
+            <View className={clsx(CHAT_MD_CLASS.taskCheck, item.checked && CHAT_MD_CLASS.taskCheckDone)}>
+              {item.checked && <Text className={CHAT_MD_CLASS.taskCheckMark}>✓</Text>}
+            </View>
+            {blocksOf(item)}
+          </View>
+        ) : (
+          <View
+            key={index}
+            role="listitem"
+            className={CHAT_MD_CLASS.liNative}
+            style={{ marginBottom: index < items.length - 1 ? ITEM_GAP : 0 }}
+          >
+            <Text
+              numberOfLines={1}
+              allowFontScaling={false}
+              className={tone === 'thinking' ? 'text-thinking-ink' : 'text-chat-ink'}
+              style={[
+                nativeBodyStyle(isUser, tone),
+                userColor,
+                {
+                  minWidth: markerWidth(node, nativeBodyFontSize(isUser, tone)),
+                  marginRight: MARKER_GAP,
+                  flexShrink: 0,
+                  textAlign: ordered ? 'right' : 'left',
+                  fontVariant: ordered ? ['tabular-nums', 'lining-nums'] : undefined,
+                },
+              ]}
+            >
+              {ordered ? `${(node.start ?? 1) + index}.` : '•'}
+            </Text>
+            {blocksOf(item)}
+          </View>
+        ),
+      )}
+    </View>
+  );
+}
+
+export const CodeBlock = ({ node }: { node: MarkdownNode }) => (
+  <View className={CHAT_MD_CLASS.codeBlockNative}>
+    <ScrollView
+      horizontal
+      nestedScrollEnabled
+      directionalLockEnabled
+      showsHorizontalScrollIndicator={false}
+      contentContainerStyle={{ minWidth: '100%' }}
+    >
+      <Text className={CHAT_MD_CLASS.codeBlockTextNative}>{node.value}</Text>
+    </ScrollView>
+  </View>
+);
+
+export function ImageBlock({ node }: { node: MarkdownNode }) {
+  const { url, alt } = node;
+  if (!url) return null;
+  return (
+    <ChatRemoteImage
+      src={url}
+      alt={alt}
+      accessibilityLabel={alt}
+      variant="markdown"
+      onPress={() => openNativeImageLightbox(url)}
+    />
+  );
+}
+
+interface InlineProps {
+  onLinkPress?: LinkHandler;
+  isUser?: boolean;
+  inEmphasis?: boolean;
+}
+
+export const InlineNodes = ({ parent, ...rest }: InlineProps & { parent: MarkdownNode }) =>
+  parent.children?.map((node, index) => <InlineNode key={index} node={node} {...rest} />);
+
+const WEB_ADDRESS = /^https?:\/\//i;
+
+export function InlineNode({
+  node,
+  onLinkPress,
+  isUser = false,
+  inEmphasis = false,
+}: InlineProps & { node: MarkdownNode }) {
+  const tone = use(MarkdownToneContext);
+  const fade = use(StreamingFadeContext);
+  const userColor = useUserColor(isUser);
+  const nested = (emphasised = inEmphasis) => (
+    <InlineNodes parent={node} onLinkPress={onLinkPress} isUser={isUser} inEmphasis={emphasised} />
+  );
+
+  switch (node.type) {
+    case 'text':
+      return fade.enabled && fade.lastTextNode === node ? <StreamingTextTail value={node.value ?? ''} /> : node.value;
+    case 'strong': {
+      const { className, style } = nativeStrongProps(inEmphasis, isUser, tone);
+      return (
+        <Text allowFontScaling={false} className={className} style={[style, userColor]}>
+          {nested()}
+        </Text>
+      );
+    }
+    case 'emphasis': {
+      const { className, style } = nativeEmphasisProps(isUser, tone);
+      return (
+        <Text allowFontScaling={false} className={className} style={[style, userColor]}>
+          {nested(true)}
+        </Text>
+      );
+    }
+    case 'delete':
+    case 'mark':
+      return (
+        <Text
+          allowFontScaling={false}
+          className={node.type === 'mark' ? CHAT_MD_CLASS.mark : CHAT_MD_CLASS.del}
+          style={[nativeBodyStyle(isUser, tone), userColor]}
+        >
+          {nested()}
+        </Text>
+      );
+    case 'inlineCode':
+      return (
+        <Text allowFontScaling={false} className={CHAT_MD_CLASS.inlineCode}>
+          {node.value}
+        </Text>
+      );
+    case 'sup':
+    case 'sub':
+      return (
+        <Text allowFontScaling={false} className="text-[10px] leading-[16px] text-chat-mute">
+          {nested(false)}
+        </Text>
+      );
+    case 'link': {
+      const url = node.url ?? '';
+      if (url === INCOMPLETE_LINK_PLACEHOLDER || (isUser && !WEB_ADDRESS.test(url))) return nested();
+      return (
+        <NativeMarkdownLink
+          {...nativeLinkProps(tone)}
+          pressedColor={LINK_PRESSED_COLOR[tone]}
+          onPress={() => (onLinkPress ?? openLink)(url)}
+        >
+          {nested()}
+        </NativeMarkdownLink>
+      );
+    }
+    case 'break':
+      return <Text>{'\n'}</Text>;
+    default:
+      return null;
+  }
+}

@@ -1,0 +1,165 @@
+/**
+ * What the service writes into a message besides markdown: card markers, deep-link markers,
+ * and links that stand for a card of their own.
+ */
+
+/** `$card$type[parameters]$/card$`. Parameters may hold "]" and line breaks. */
+export const CARD_MARKER_REGEX = /\$card\$([A-Za-z0-9_]+)\[([\s\S]*?)\]\$\/card\$/g;
+
+/** `$d$payload$/d$`. */
+export const DEEPLINK_MARKER_REGEX = /\$d\$([\s\S]*?)\$\/d\$/g;
+
+const ANY_MARKER_REGEX = new RegExp(`${CARD_MARKER_REGEX.source}|${DEEPLINK_MARKER_REGEX.source}`, 'g');
+
+const ADJACENT_CHART_CARDS = /\$card\$chart\[[^\]]*\]\$\/card\$(?:\s*\$card\$chart\[[^\]]*\]\$\/card\$)+/g;
+const CHART_CARD = /\$card\$chart\[([^\]]*)\]\$\/card\$/g;
+
+export type ContentSegment = { kind: 'text'; value: string } | { kind: 'card'; cardType: string; cardParams: string };
+
+/** A target of the trading app with its parameters (`target&name=value`), or a complete URL. */
+export type DeeplinkPayload = string;
+
+export type DeeplinkScheme = 'quintara' | 'quintaradev';
+
+export interface DeeplinkOptions {
+  scheme?: DeeplinkScheme;
+}
+
+const DEEPLINK_BASE: Record<DeeplinkScheme, string> = {
+  quintara: 'quintara://client/deeplink',
+  quintaradev: 'vorezirevid://client/deeplink',
+};
+
+export type QuintaraFlowCardVariant = 'auth' | 'account-opening' | 'deposit';
+
+export const QUINTARA_FLOW_CARD_KEY: Record<QuintaraFlowCardVariant, string> = {
+  auth: 'auth',
+  'account-opening': 'accountOpening',
+  deposit: 'deposit',
+};
+
+/** Where the texts of the flow cards stand: inside the namespace `card`, and written with it. */
+export const QUINTARA_FLOW_CARD_I18N = { nativePrefix: 'quintaraFlow', webPrefix: 'card.quintaraFlow' } as const;
+
+const KNOWN_BROKERS = ['moomoo', 'ibkr', 'webull'] as const;
+export type BindBroker = (typeof KNOWN_BROKERS)[number];
+
+export function splitContentByCards(text: string | null | undefined): ContentSegment[] {
+  if (!text) return [{ kind: 'text', value: '' }];
+  const segments: ContentSegment[] = [];
+  let end = 0;
+  for (const match of text.matchAll(CARD_MARKER_REGEX)) {
+    if (match.index > end) segments.push({ kind: 'text', value: text.slice(end, match.index) });
+    segments.push({ kind: 'card', cardType: match[1]!, cardParams: match[2]! });
+    end = match.index + match[0].length;
+  }
+  if (end < text.length) segments.push({ kind: 'text', value: text.slice(end) });
+  return segments;
+}
+
+export function parseCardIdList(params: string | null | undefined): string[] {
+  return (params ?? '')
+    .split(',')
+    .map((id) => id.trim())
+    .filter(Boolean);
+}
+
+export function deeplinkPayloadToUrl(payload: DeeplinkPayload, { scheme = 'quintara' }: DeeplinkOptions = {}): string {
+  const trimmed = payload.trim();
+  if (/^[a-z][a-z0-9+.-]*:\/\//i.test(trimmed)) return trimmed;
+  const [, target = '', rest = ''] = /^([^&]*)&?([\s\S]*)$/.exec(trimmed) ?? [];
+  if (!target.trim()) return '';
+  return `${DEEPLINK_BASE[scheme]}?target=${target.trim()}${rest.trim() ? `&${rest.trim()}` : ''}`;
+}
+
+export function deeplinkPayloadToLabel(payload: DeeplinkPayload): string {
+  const trimmed = payload.trim();
+  const symbol = /(?:^|&)symbol=([^&]+)/i.exec(trimmed)?.[1];
+  if (symbol) return decodeComponent(symbol) ?? symbol;
+  return trimmed.split('&', 1)[0]!;
+}
+
+function decodeComponent(text: string): string | undefined {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Option symbols hold blanks, and neither these nor brackets may stand in the address of a markdown link. */
+const encodeLinkAddress = (url: string) =>
+  url.replace(/[\s()]/g, (char) => (char === '(' ? '%28' : char === ')' ? '%29' : encodeURIComponent(char)));
+
+export function expandDeeplinkMarkers(text: string, options?: DeeplinkOptions): string {
+  if (!text || !text.includes('$d$')) return text;
+  return text.replace(DEEPLINK_MARKER_REGEX, (_marker, payload: string) => {
+    const url = deeplinkPayloadToUrl(payload, options);
+    if (!url) return '';
+    const label = deeplinkPayloadToLabel(payload).replace(/[[\]()\\]/g, '\\$&');
+    return `[${label}](${encodeLinkAddress(url)})`;
+  });
+}
+
+/** The labels alone, escaped so that markdown leaves them as they are. */
+export function textFromDeeplinkMarkers(text: string): string {
+  if (!text || !text.includes('$d$')) return text;
+  return text.replace(DEEPLINK_MARKER_REGEX, (_marker, payload: string) =>
+    deeplinkPayloadToLabel(payload).replace(/[!-/:-@[-`{-~]/g, '\\$&'),
+  );
+}
+
+/** Charts that stand next to each other are shown as the tabs of one card. */
+export function mergeAdjacentChartCards(text: string): string {
+  if (!text.includes('$card$chart[')) return text;
+  return text.replace(ADJACENT_CHART_CARDS, (run) => {
+    const params = Array.from(run.matchAll(CHART_CARD), (match) => match[1]);
+    return `$card$chart[${params.join(',')}]$/card$`;
+  });
+}
+
+/** Start and end of every complete card and deep-link marker, in text order. */
+export function markerRanges(text: string): [start: number, end: number][] {
+  if (!text.includes('$')) return [];
+  return Array.from(text.matchAll(ANY_MARKER_REGEX), (match) => [match.index, match.index + match[0].length]);
+}
+
+/** The path of a link that belongs to the brokerage, without the slashes around it. */
+function brokeragePath(url: string | null | undefined): string | undefined {
+  const [, scheme = 'quintara', path = ''] = /^(?:([a-z][a-z0-9+.-]*):\/\/)?([^?#]*)/i.exec(url?.trim() ?? '') ?? [];
+  return scheme.toLowerCase() === 'quintara' ? path.replace(/^\/+|\/+$/g, '') : undefined;
+}
+
+export function parseQuintaraFlowCardVariant(url: string | null | undefined): QuintaraFlowCardVariant | null {
+  const path = brokeragePath(url);
+  return path === 'auth' || path === 'account-opening' || path === 'deposit' ? path : null;
+}
+
+export function isQuintaraFlowCardLink(url: string | null | undefined): boolean {
+  return parseQuintaraFlowCardVariant(url) !== null;
+}
+
+/** An empty record is a link that asks for the guide without naming a broker we know. */
+export function parseBindBrokerLink(url: string | null | undefined): { broker?: BindBroker } | null {
+  if (brokeragePath(url) !== 'bind-broker') return null;
+  const name = decodeComponent(/[?&]broker=([^&#]*)/.exec(url!)?.[1] ?? '')
+    ?.trim()
+    .toLowerCase();
+  const broker = KNOWN_BROKERS.find((known) => known === name);
+  return broker ? { broker } : {};
+}
+
+interface TreeNode {
+  type: string;
+  value?: unknown;
+}
+
+export function isBlankMarkdownTextNode(node: TreeNode | null | undefined): boolean {
+  return node?.type === 'text' && String(node.value ?? '').trim() === '';
+}
+
+export function meaningfulMarkdownChildren<Node extends TreeNode>(
+  children: readonly Node[] | null | undefined,
+): Node[] {
+  return (children ?? []).filter((child) => !isBlankMarkdownTextNode(child));
+}
