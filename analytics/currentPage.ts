@@ -1,8 +1,10 @@
-import { useSegments } from 'expo-router';
 import { useCallback } from 'react';
 
 import { resolvePageId, type CtaDescriptor, type PageId } from './pages';
 import { trackCtaClick } from './trackers';
+
+// Loaded at first use: code outside screens reports buttons too, and its tests run without a router.
+const router = () => require('expo-router') as typeof import('expo-router');
 
 let currentPageId: PageId | null = null;
 
@@ -14,7 +16,7 @@ export const getCurrentPageId = (): PageId | null => currentPageId;
 
 /** The route with its groups, such as "/(tabs)/chat/[chatId]". */
 export function useRoutePath(): string {
-  const segments: readonly string[] = useSegments();
+  const segments: readonly string[] = router().useSegments();
   return `/${segments.join('/')}`;
 }
 

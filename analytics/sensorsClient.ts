@@ -29,13 +29,9 @@ function withAnalyticsClient(operation: string, run: (client: AnalyticsClient) =
   }
 }
 
-/** A build without an address names a host that does not exist. */
-export function getSensorsServerUrl(
+export const getSensorsServerUrl = (
   env: 'production' | 'staging' = isProductionApp() ? 'production' : 'staging',
-): string {
-  const project = env === 'production' ? 'production' : 'default';
-  return SensorsConfig.serverUrl[env] || `https://analytics.velta.invalid/sa?project=${project}`;
-}
+): string => SensorsConfig.serverUrl[env];
 
 /** The one way out for every event that the app reports. */
 export function log2sensors(event: string, properties?: EventProperties) {

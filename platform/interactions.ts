@@ -9,13 +9,19 @@ export interface InteractionsFacility {
 const LONGEST_TRANSITION_MS = 1000;
 
 let running = 0;
-const waiting = new Set<() => void>();
+/** One entry for each wait: the same callback may wait twice, and each wait is given up on its own. */
+const waiting = new Set<{ callback: () => void }>();
+
+// Plain Node, where the rules are tested, draws no frames.
+const afterFrame = (run: () => void) =>
+  typeof requestAnimationFrame === 'function' ? requestAnimationFrame(run) : setTimeout(run, 16);
 
 function runWaiting() {
   if (running > 0) return;
-  const callbacks = [...waiting];
-  waiting.clear();
-  callbacks.forEach((callback) => callback());
+  for (const wait of [...waiting]) {
+    // A callback may have given up a later one.
+    if (waiting.delete(wait)) wait.callback();
+  }
 }
 
 export const beginTransition: InteractionsFacility['beginTransition'] = () => {
@@ -26,14 +32,17 @@ export const beginTransition: InteractionsFacility['beginTransition'] = () => {
     ended = true;
     clearTimeout(timer);
     running -= 1;
-    if (running === 0) requestAnimationFrame(runWaiting);
+    if (running === 0) afterFrame(runWaiting);
   };
   const timer = setTimeout(end, LONGEST_TRANSITION_MS);
   return end;
 };
 
 export const runAfterTransitions: InteractionsFacility['runAfterTransitions'] = (callback) => {
-  waiting.add(callback);
-  if (running === 0) requestAnimationFrame(runWaiting);
-  return () => waiting.delete(callback);
+  const wait = { callback };
+  waiting.add(wait);
+  if (running === 0) afterFrame(runWaiting);
+  return () => {
+    waiting.delete(wait);
+  };
 };

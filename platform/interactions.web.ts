@@ -4,6 +4,6 @@ import type { InteractionsFacility } from './interactions';
 export const beginTransition: InteractionsFacility['beginTransition'] = () => () => {};
 
 export const runAfterTransitions: InteractionsFacility['runAfterTransitions'] = (callback) => {
-  const frame = requestAnimationFrame(callback);
+  const frame = requestAnimationFrame(() => callback());
   return () => cancelAnimationFrame(frame);
 };

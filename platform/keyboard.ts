@@ -9,6 +9,8 @@ export interface KeyboardFacility {
   onShow(listener: (height: number) => void): () => void;
   /** May report one hiding twice: the system and the tracking views tell it separately. */
   onHide(listener: () => void): () => void;
+  /** The height that each movement leads to, told at its start and at its end. */
+  onMove(listener: (height: number) => void): () => void;
 }
 
 export const keyboard: KeyboardFacility = {
@@ -25,6 +27,17 @@ export const keyboard: KeyboardFacility = {
     const subscriptions = [
       KeyboardEvents.addListener('keyboardDidHide', listener),
       Keyboard.addListener('keyboardDidHide', listener),
+    ];
+    return () => subscriptions.forEach((subscription) => subscription?.remove());
+  },
+  onMove: (listener) => {
+    const open = ({ height }: { height: number }) => listener(height);
+    const close = () => listener(0);
+    const subscriptions = [
+      KeyboardEvents.addListener('keyboardWillShow', open),
+      KeyboardEvents.addListener('keyboardDidShow', open),
+      KeyboardEvents.addListener('keyboardWillHide', close),
+      KeyboardEvents.addListener('keyboardDidHide', close),
     ];
     return () => subscriptions.forEach((subscription) => subscription?.remove());
   },

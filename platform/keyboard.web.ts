@@ -42,4 +42,8 @@ export const keyboard: KeyboardFacility = {
   dismiss,
   onShow: (listener) => listen(showListeners, listener),
   onHide: (listener) => listen(hideListeners, listener),
+  onMove: (listener) => {
+    const stops = [listen(showListeners, listener), listen(hideListeners, () => listener(0))];
+    return () => stops.forEach((stop) => stop());
+  },
 };

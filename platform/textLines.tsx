@@ -6,7 +6,6 @@ export interface TextLine {
   y: number;
   width: number;
   height: number;
-  text: string;
 }
 
 export interface MeasuredTextProps extends Omit<TextProps, 'children' | 'onTextLayout'> {

@@ -19,7 +19,7 @@ function readLastLine(element: HTMLElement): TextLine | undefined {
   while (start > 0 && boxFrom(start - 1).height < height * 1.5) start -= 1;
   const line = boxFrom(start);
   const origin = element.getBoundingClientRect();
-  return { x: line.left - origin.left, y: line.top - origin.top, width: line.width, height, text: text.slice(start) };
+  return { x: line.left - origin.left, y: line.top - origin.top, width: line.width, height };
 }
 
 export function MeasuredText({ onLastLine, ...text }: MeasuredTextProps) {

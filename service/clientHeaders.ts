@@ -45,7 +45,7 @@ export const API_ERROR_CODES = { 1000003: 1000003, 1030000: 1030000, 1039999: 10
 export const VELTA_APP_VERSION = '0.7.2';
 
 /** Value of the request header "platform". */
-export const platformHeader = 'Android';
+export const platformHeader = () => 'Android';
 
 const application = phoneModule(() => require('expo-application') as typeof import('expo-application'));
 const platform = phoneModule(() => (require('react-native') as typeof import('react-native')).Platform);

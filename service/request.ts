@@ -133,7 +133,7 @@ async function sign({ url: address, method = 'GET', data, headers: callerHeaders
     'Content-Type': 'application/json',
     ...callerHeaders,
     ...generateHeaders(url, method, info, body),
-    platform: platformHeader,
+    platform: platformHeader(),
   };
   if (isFormData(body)) {
     // The platform writes this header itself, with the boundary between the parts.

@@ -131,7 +131,7 @@ const SECRET_HEADERS = ['authorization', 'signature', 'cookie', 'x-auth-token'];
 export function describeHeadersForDiagnostics(headers: Record<string, string>): Record<string, string> {
   const described = Object.entries(headers).map(([name, value]) => {
     if (!SECRET_HEADERS.includes(name.toLowerCase())) return [name, value];
-    return [name, value ? `present(${fingerprintOf(value)})` : 'empty'];
+    return [name, value ? `present(${fingerprintOf(value.trim())})` : 'empty'];
   });
   return { ...Object.fromEntries(described), __headerKeys: Object.keys(headers).sort().join(',') };
 }

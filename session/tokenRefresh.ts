@@ -143,7 +143,7 @@ export async function requestTokenRefresh(
       headers: {
         'Content-Type': 'application/json',
         ...generateHeaders(url, 'PUT', client),
-        platform: platformHeader,
+        platform: platformHeader(),
       },
       signal: abort.signal,
     });

@@ -38,5 +38,11 @@ export {
   transferReqLanguage,
   VELTA_APP_VERSION,
 } from '../clientHeaders';
+export {
+  BROWSER_VOICE_WS_PROXY_PATH,
+  VOICE_ASR_WS_PATH,
+  VOICE_INPUT_WS_PATH,
+  VoiceAsrWsSession,
+} from '@/composer/voiceSocket';
 export { phoneUtil, validatePrefixZeroPhone } from '../utils/phoneValidators';
 export { EmailRegx, validateEmail, validateValidateCode } from '../utils/validators';

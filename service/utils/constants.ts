@@ -39,11 +39,11 @@ export const ALI_CAPTCHA_VELTA = {
   logo: buildSetting('captchaLogoUrl'),
 };
 
+// Builds without an address name a host that does not exist.
+const TEST_COLLECTOR = buildSetting('analyticsUrlTest') || 'https://analytics.test.velta.invalid/sa?project=default';
+const COLLECTOR = buildSetting('analyticsUrl') || 'https://analytics.velta.invalid/sa?project=production';
+
 export const SensorsConfig: { script: string; serverUrl: Record<AppEnv, string> } = {
   script: buildSetting('analyticsScriptUrl'),
-  serverUrl: {
-    development: buildSetting('analyticsUrlTest'),
-    staging: buildSetting('analyticsUrlTest'),
-    production: buildSetting('analyticsUrl'),
-  },
+  serverUrl: { development: TEST_COLLECTOR, staging: TEST_COLLECTOR, production: COLLECTOR },
 };

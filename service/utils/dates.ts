@@ -43,8 +43,8 @@ function wallClock(value: TimeValue, timeZone: string): Dayjs {
   }).formatToParts(time.toDate());
   const part = (type: Intl.DateTimeFormatPartTypes) => Number(parts.find((entry) => entry.type === type)?.value);
   // Some engines write midnight as 24.
-  const hour = part('hour') % 24;
-  return dayjs.utc(Date.UTC(part('year'), part('month') - 1, part('day'), hour, part('minute'), part('second')));
+  const clock = [part('hour') % 24, part('minute'), part('second'), time.millisecond()] as const;
+  return dayjs.utc(Date.UTC(part('year'), part('month') - 1, part('day'), ...clock));
 }
 
 export const transformDate = (value: TimeValue, format?: string | null, locale?: string | null) =>
