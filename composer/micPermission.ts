@@ -1,0 +1,51 @@
+import type { Rationale } from 'react-native';
+
+import { microphone } from '@/platform/microphone';
+
+import { voiceCapture } from './voiceCapture';
+import { voiceLog, voiceLogWarn } from './voiceLog';
+
+export async function requestAndroidRecordAudio(rationale?: Rationale): Promise<boolean> {
+  try {
+    const held = await microphone.hasSystemPermission();
+    voiceLog('mic permission android check', held);
+    if (held) return true;
+    voiceLog('mic permission android requesting system dialog', { hasRationale: Boolean(rationale) });
+    const result = await microphone.requestSystemPermission(rationale);
+    voiceLog('mic permission android request result', result);
+    return result === 'granted';
+  } catch (error) {
+    voiceLogWarn('mic permission android request error', error);
+    return false;
+  }
+}
+
+async function requestFromModule() {
+  try {
+    return await voiceCapture.requestPermission();
+  } catch (error) {
+    return `failed: ${String(error)}`;
+  }
+}
+
+/** Whether the microphone may be used. The explanation is shown when the person has refused before. */
+export async function requestVoiceMicPermission({
+  androidRationale,
+}: { androidRationale?: Rationale } = {}): Promise<boolean> {
+  voiceCapture.logProbe('requestVoiceMicPermission');
+  if (!voiceCapture.isAvailable()) {
+    voiceLogWarn('mic permission native module unavailable');
+    return false;
+  }
+  voiceLog('mic permission loading native module');
+  const nativeStatus = await requestFromModule();
+  voiceLog('mic permission native requestPermission', 'android', nativeStatus);
+  if (nativeStatus === 'granted') {
+    voiceLog('mic permission granted via native');
+    return true;
+  }
+  voiceLog('mic permission android branch', { nativeStatus });
+  const granted = await requestAndroidRecordAudio(androidRationale);
+  voiceLog('mic permission android final', granted);
+  return granted;
+}
