@@ -239,13 +239,15 @@ describe('stopping and asking again', () => {
     expect(texts(session)).toEqual(['hello', '']);
   });
 
-  test('an answer stopped before its name has reached the screen is stopped on the service too', async () => {
+  test('an answer stopped before any of it was seen stays empty and is stopped on the service too', async () => {
     const abortBlock = jest.fn(async () => {});
-    const session = openSession('c1', { abortBlock });
+    const session = openSession('c1', { abortBlock, pacing: undefined });
     await session.send('hello');
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', status: 'running' });
+    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'Gold' });
     session.cancel();
+    await passTime(1000);
     expect(abortBlock.mock.calls).toEqual([['c1', 'b1']]);
+    expect(shownAnswer(session)).toMatchObject({ status: 'aborted', message: '' });
   });
 
   test('a question is repeated with its own attachments, not with those of the last one sent', async () => {

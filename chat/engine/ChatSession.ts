@@ -105,7 +105,7 @@ function cutAnswer(answer: BotMessageBlock, revealed: string): BotMessageBlock {
   return { ...answer, message: revealed, parts };
 }
 
-function attachmentOptions(cards: AttachmentCard[] = []): Pick<ChatSendOptions, 'attachments' | 'attachmentCards'> {
+function attachmentOptions(cards: AttachmentCard[]): Pick<ChatSendOptions, 'attachments' | 'attachmentCards'> {
   const attachments = cards
     .map(({ attachmentId }) => ({ attachmentId: attachmentId?.trim() }))
     .filter(({ attachmentId }) => attachmentId);
@@ -161,7 +161,7 @@ export class ChatSession {
   }
 
   private async hydrate() {
-    let stored: ChatPersistSnapshot | undefined;
+    let stored: ChatPersistSnapshot | null | undefined;
     try {
       stored = await this.deps.persist?.read(this.id);
     } catch {
@@ -600,7 +600,7 @@ export class ChatSession {
     this.setMessages(this.messages.slice(0, index));
     return this.send(message!, {
       ...this.lastSendOptions,
-      ...attachmentOptions(question.attachments),
+      ...attachmentOptions(question.attachments ?? []),
       replaceBlockId: isStoppedAnswer ? serviceBlockId(last) : undefined,
     });
   }
@@ -650,7 +650,7 @@ export class ChatSession {
     return this.send(message, {
       ...this.lastSendOptions,
       ...options,
-      ...attachmentOptions(options.attachmentCards ?? question.attachments),
+      ...attachmentOptions(options.attachmentCards ?? question.attachments ?? []),
       replaceBlockId,
     });
   }
@@ -658,13 +658,11 @@ export class ChatSession {
   /** Stops the answer. What the person has seen of it stays. */
   cancel() {
     if (this.abortInFlight || !this.isSending()) return;
-    // Events that wait to be merged may name the answer, and the service stops only what has a name.
-    if (isPendingBlockId(this.messages.at(-1)?.blockId)) this.stream?.mergeNow();
     const last = this.messages.at(-1);
     if (last?.role === 'assistant' && isTerminalBlockStatus(last.status)) return;
 
     const chatId = this.resolvedChatId || last?.chatId;
-    const blockId = last?.role === 'assistant' ? serviceBlockId(last) : undefined;
+    const blockId = last?.role === 'assistant' ? (serviceBlockId(last) ?? this.stream?.gatheredBlockId()) : undefined;
     this.closeStream();
     this.freezeAtRevealed();
     this.messages = this.engine.applyCancel(this.messages);

@@ -286,6 +286,7 @@ export function mergeIncomingBlock(previous: BotMessageBlock, incoming: Incoming
   const merged: BotMessageBlock = {
     ...overlayFields(previous, incoming),
     blockId: incoming.blockId?.trim() || previous.blockId,
+    status: incoming.status ?? previous.status,
     createTime:
       [previous.createTime, incoming.createTime].find(isPositive) ?? previous.createTime ?? incoming.createTime,
     message,

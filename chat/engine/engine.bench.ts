@@ -146,7 +146,7 @@ function streamingSession(finished: BotMessageBlock[], answerLength: number) {
   const session = new ChatSession('chat', {
     createTransport,
     persist: {
-      read: async () => undefined,
+      read: async () => null,
       scheduleWrite: () => {},
       cancelScheduledWrite: () => {},
       flushWrite: async () => {},

@@ -6,8 +6,8 @@ export interface ChatHistoryItem {
   chatId: string;
   title: string;
   time: number;
-  isPinned: boolean;
-  pinnedAt: number | null;
+  isPinned?: boolean;
+  pinnedAt?: number | null;
   veltaMode?: 'pro';
   /** Stands for a chat that is being created. */
   isPlaceholder?: boolean;
@@ -33,7 +33,7 @@ export const normalizeChatTitle = (title: string): string | null =>
 
 /** Pinned rows come first, each group with its newest row on top. */
 function compareRows(a: ChatHistoryItem, b: ChatHistoryItem): number {
-  if (a.isPinned !== b.isPinned) return a.isPinned ? -1 : 1;
+  if (Boolean(a.isPinned) !== Boolean(b.isPinned)) return a.isPinned ? -1 : 1;
   return a.isPinned ? (b.pinnedAt ?? 0) - (a.pinnedAt ?? 0) : (b.time ?? 0) - (a.time ?? 0);
 }
 

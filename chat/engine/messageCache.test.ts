@@ -40,7 +40,7 @@ test('a burst of changes is written once, for the user who is signed in by then'
   expect(setItem.mock.calls.map(([key]) => key)).toEqual([recordKey('c_1', '43'), 'chat-msg-cache-index:s1:43']);
   expect(await cache.read('c:1')).toEqual(conversation('three'));
   useAuthStore.setState({ userId: '42' });
-  expect(await cache.read('c:1')).toBeUndefined();
+  expect(await cache.read('c:1')).toBeNull();
 });
 
 test('chats that are written at once share the index, which keeps the newest thirty', async () => {
@@ -80,7 +80,7 @@ test('a storage that refuses ends quietly, and the next write works again', asyn
   await cache.flushWrite('c1', conversation('taken'));
   expect(await cache.read('c1')).toEqual(conversation('taken'));
   jest.spyOn(AsyncStorage, 'getItem').mockRejectedValueOnce(new Error('too large'));
-  expect(await cache.read('c1')).toBeUndefined();
+  expect(await cache.read('c1')).toBeNull();
 });
 
 test.each([
@@ -90,7 +90,7 @@ test.each([
 ])('a record with %s is ignored', async (_case, fields) => {
   const record = { chatId: 'c1', userId: '42', dataVersion: 1, ...conversation('hi'), updatedAt: 1, ...fields };
   await AsyncStorage.setItem(recordKey('c1'), JSON.stringify(record));
-  expect(await createChatAsyncStoragePersistAdapter().read('c1')).toBeUndefined();
+  expect(await createChatAsyncStoragePersistAdapter().read('c1')).toBeNull();
 });
 
 test('only what is worth keeping is stored', () => {

@@ -18,7 +18,7 @@ export interface ChatPersistRecord extends ChatPersistSnapshot {
 
 /** Where a session keeps its conversation. Nobody waits for a write, and a refused one ends quietly. */
 export interface ChatPersistAdapter {
-  read: (chatId: string) => Promise<ChatPersistSnapshot | undefined>;
+  read: (chatId: string) => Promise<ChatPersistSnapshot | null>;
   scheduleWrite: (chatId: string, snapshot: ChatPersistSnapshot) => void;
   cancelScheduledWrite: (chatId: string) => void;
   flushWrite: (chatId: string, snapshot: ChatPersistSnapshot) => Promise<void>;
@@ -151,13 +151,13 @@ export function createChatAsyncStoragePersistAdapter(): ChatPersistAdapter {
     read: async (chatId) => {
       const id = chatId.trim();
       const userId = currentUserId();
-      if (!id || !userId) return undefined;
+      if (!id || !userId) return null;
       try {
         const record = parseRecord(await AsyncStorage.getItem(recordKey(userId, id)), userId);
-        if (!record?.messages.length) return undefined;
+        if (!record?.messages.length) return null;
         return { messages: record.messages, contextBlockIds: record.contextBlockIds };
       } catch {
-        return undefined;
+        return null;
       }
     },
 

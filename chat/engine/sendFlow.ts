@@ -32,14 +32,7 @@ export async function runChatSendFlow(flow: ChatSendFlow): Promise<boolean> {
 
   try {
     if (!chatId) {
-      flow.prependNewChat?.({
-        chatId: '',
-        title: 'New Chat',
-        time: Date.now(),
-        isPinned: false,
-        pinnedAt: null,
-        isPlaceholder: true,
-      });
+      flow.prependNewChat?.({ chatId: '', title: 'New Chat', time: Date.now(), isPlaceholder: true });
     }
     await engine.send(
       {

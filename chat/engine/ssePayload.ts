@@ -15,9 +15,9 @@ const TEXT_FIELDS: ReadonlySet<string> = new Set<keyof ChatSsePayload>([
 ]);
 
 /** Reads one parsed event. Phase events and whatever is no record have no effect. */
-export function normalizeChatSsePayload(value: unknown): ChatSsePayload | undefined {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
-  if ('object' in value && value.object === 'phase') return undefined;
+export function normalizeChatSsePayload(value: unknown): ChatSsePayload | null {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return null;
+  if ('object' in value && value.object === 'phase') return null;
 
   const fields: Record<string, unknown> = {};
   for (const [name, field] of Object.entries(value)) {

@@ -1,4 +1,4 @@
-import { isBlank, type BotMessageBlock } from './blocks';
+import { isBlank, serviceBlockId, type BotMessageBlock } from './blocks';
 import type { ChatEngine } from './chatEngine';
 import type { ChatSsePayload } from './ssePayload';
 import type { ChatStreamCallbacks } from './streamTransport';
@@ -29,6 +29,8 @@ export interface ChatCallbacks extends ChatStreamCallbacks {
   mergeNow: () => void;
   /** Forgets what was gathered. */
   discard: () => void;
+  /** The service's id of the answer, when only events that wait to be merged have named it. */
+  gatheredBlockId: () => string | undefined;
 }
 
 /** A service's stack trace is no text for a person. */
@@ -99,6 +101,7 @@ export function buildChatCallbacks(input: ChatCallbacksInput): ChatCallbacks {
   return {
     mergeNow,
     discard,
+    gatheredBlockId: () => gathered.map(serviceBlockId).findLast(Boolean),
 
     onMessage: (payload) => {
       if (!isCurrent()) return;

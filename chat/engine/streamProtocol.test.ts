@@ -118,9 +118,9 @@ test('a refused stop fails with the text of the service', async () => {
 const toolContent = { version: 1, items: [{ title: 'Search', detail: null }] };
 
 test.each([
-  ['text', undefined],
-  [[{}], undefined],
-  [{ object: 'phase', message: 'hidden' }, undefined],
+  ['text', null],
+  [[{}], null],
+  [{ object: 'phase', message: 'hidden' }, null],
   [
     { blockId: 'b1', deltaMessage: 'a', deltaReasoningContent: 'why', parts: null },
     { blockId: 'b1', deltaMessage: 'a', role: 'assistant', reasoningContent: '' },

@@ -1,5 +1,3 @@
-import { getCalendars } from 'expo-localization';
-
 import type { AttachmentRef } from '@/attachments/types';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { appTranslator } from '@/i18n/translator';
@@ -21,7 +19,17 @@ import type { StreamRequestSource, StreamRequestSpec } from './streamTransport';
 export { normalizeChatSsePayload, type ChatSsePayload } from './ssePayload';
 export type { StreamRequestSpec } from './streamTransport';
 
-const deviceTimeZone = () => getCalendars()[0]?.timeZone ?? Intl.DateTimeFormat().resolvedOptions().timeZone ?? 'UTC';
+function deviceTimeZone(): string {
+  let timeZone: string | null | undefined;
+  try {
+    // Loaded here, as in `getSystemAppLocale`: the rest of this file can do without the app's runtime.
+    const { getCalendars } = require('expo-localization') as typeof import('expo-localization');
+    timeZone = getCalendars()[0]?.timeZone;
+  } catch {
+    // The formatter below knows it too.
+  }
+  return timeZone || Intl.DateTimeFormat().resolvedOptions().timeZone || 'UTC';
+}
 
 function buildQuestionBody(
   message: string,

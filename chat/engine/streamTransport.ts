@@ -125,12 +125,12 @@ interface Answer {
   rollovers: number;
 }
 
-function parsePayload(data: string): ChatSsePayload | undefined {
-  if (!data.startsWith('{') && !data.startsWith('[')) return undefined;
+function parsePayload(data: string): ChatSsePayload | null {
+  if (!data.startsWith('{') && !data.startsWith('[')) return null;
   try {
     return normalizeChatSsePayload(JSON.parse(data));
   } catch {
-    return undefined;
+    return null;
   }
 }
 

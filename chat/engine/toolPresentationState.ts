@@ -101,7 +101,7 @@ export function loadToolPresentation(
 
   const known = usableConfigs.get(key);
   if (known) {
-    if (known !== state.config) setState({ config: known, loaded: true, loading: false });
+    if (known !== state.config || state.loading) setState({ config: known, loaded: true, loading: false });
     return Promise.resolve();
   }
 
