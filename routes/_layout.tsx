@@ -1,7 +1,4 @@
-import '@/shell/theme.css';
+export { RootLayout as default } from '@/shell/RootLayout';
 
-import { Stack } from 'expo-router';
-
-export default function RootLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
-}
+/** Without this, "/" would open the welcome screen, whose group names its own first screen. */
+export const unstable_settings = { anchor: 'index' };

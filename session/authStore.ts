@@ -5,7 +5,7 @@ import { setSentryUser } from '@/analytics/crashReportUser';
 import { sensorsLoginNative, sensorsLogoutNative } from '@/analytics/sensorsClient';
 import { getAuthoritativeDeviceId, getLastSentDeviceId } from '@/service/deviceId';
 
-import { clearAuthCredentials, getAuthCredentials, setAuthCredentials } from './credentials';
+import { clearAuthCredentials, setAuthCredentials } from './credentials';
 import { resetSessionOnLogout } from './logoutSteps';
 import type { UserProfile } from './profileStore';
 import {
@@ -17,8 +17,16 @@ import {
 } from './secureSession';
 import { clearWebViewSessionData, signOutOAuthProviders } from './sessionCleanup';
 
-// Loaded at first use, so that the request client, which reads this store, also loads in plain Node.
-const backgroundTask = () => require('./backgroundTask') as typeof import('./backgroundTask');
+/** Neither a sign-in nor a sign-out may stop at this. */
+async function removeBackgroundTask() {
+  try {
+    // Loaded at first use, so that the request client, which reads this store, also loads in plain Node.
+    const task = require('./backgroundTask') as typeof import('./backgroundTask');
+    await task.unregisterBackgroundTokenRefresh();
+  } catch (error) {
+    console.warn('[backgroundTokenRefresh] unavailable', error);
+  }
+}
 
 export interface AuthStoreState {
   user: UserProfile | null;
@@ -107,7 +115,7 @@ export const useAuthStore = create<AuthStoreState>()((set, get) => ({
     set({ userId, token, region, user: null, accountIdentity: identity || null });
     void profileActions.bootstrap(userId);
     nameUserInReports(userId);
-    void backgroundTask().disableBackgroundTokenRefresh();
+    void removeBackgroundTask();
     await Promise.all([saveSession(userId, token, region), identity && saveAccountIdentity(identity)]);
   },
 
@@ -122,7 +130,7 @@ export const useAuthStore = create<AuthStoreState>()((set, get) => ({
     sensorsLogoutNative();
     setSentryUser(null);
     void setAppsFlyerCustomerUserId(null);
-    const leaving = getAuthCredentials().userId;
+    const leaving = get().userId;
     // Before the credentials: subscribers must not find somebody signed in without a token.
     set({
       user: null,
@@ -133,7 +141,7 @@ export const useAuthStore = create<AuthStoreState>()((set, get) => ({
     clearAuthCredentials();
     profileActions.clear();
     resetSessionOnLogout(leaving);
-    void backgroundTask().unregisterBackgroundTokenRefresh();
+    void removeBackgroundTask();
     await Promise.all([
       clearSecureAuth(),
       keepAccountHint ? undefined : clearAccountIdentity(),

@@ -126,6 +126,17 @@ test.each([
   expect(results()).toEqual(final);
 });
 
+test('neither an early tap nor a script that loads without a word keeps the captcha closed', () => {
+  open();
+  document.body.click();
+  jest.advanceTimersByTime(6000);
+  expect(phases()).toEqual(['sdk-ready']);
+  clicked.mockClear();
+  options!.getInstance({});
+  jest.advanceTimersByTime(20);
+  expect(clicked).toHaveBeenCalledTimes(1);
+});
+
 test('no setting can end the script element that it stands in', () => {
   expect(open().match(/<\/script/g)).toHaveLength(1);
   expect(vendorScript().getAttribute('src')).toBe('https://captcha.example/a.js?</script><b>');

@@ -36,7 +36,8 @@ function vendorReady() { return typeof window.initAliyunCaptcha === 'function'; 
 function openCaptcha() {
   var trigger = document.getElementById('captcha-button');
   if (opened || !trigger) return;
-  opened = true;
+  // A tap that comes before the vendor's script opens nothing, and must not count.
+  opened = started;
   trigger.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
 }
 
@@ -111,7 +112,8 @@ document.addEventListener('touchstart', firstTouch, { passive: true });
 window.AliyunCaptchaConfig = { region: 'sgp', prefix: config.prefix };
 var script = document.createElement('script');
 var fallback = setTimeout(function () {
-  if (done || vendorReady()) return;
+  if (done) return;
+  if (vendorReady()) return initialise();
   status('script-tag-timeout-fallback-xhr');
   fetchScript();
 }, 6000);

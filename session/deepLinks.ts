@@ -35,7 +35,7 @@ interface LinkParts {
 
 /** Taken apart by hand: platforms differ in what they make of the host in addresses of an app's own scheme. */
 function linkParts(url: string): LinkParts | null {
-  const match = /^([a-z][a-z0-9+.-]*):\/\/([^/?#\s<>^|]*)(\/[^?#]*)?(\?[^#]*)?(?:#|$)/i.exec(url.trim());
+  const match = /^([a-z][a-z0-9+.-]*):\/\/([^/?#:\s<>^|]*(?::\d*)?)(\/[^?#]*)?(\?[^#]*)?(?:#|$)/i.exec(url.trim());
   if (!match) return null;
   const [, scheme = '', host = '', path = '', query = ''] = match;
   return { scheme: scheme.toLowerCase(), host, path, query: query === '?' ? '' : query };

@@ -1,3 +1,4 @@
+import { withoutIdentity } from '@/service/apiErrors';
 import { getLastSentDeviceId } from '@/service/deviceId';
 import type { AuthRefreshResult } from '@/service/refreshGate';
 import { readCollectedRejections, type CollectedRejections } from '@/service/unauthorized';
@@ -48,9 +49,6 @@ export function classifyLogout(signs: LogoutSigns): LogoutKind {
   const refusedDevice = /not in whitelist|blacklist/i.test(serverMessage ?? '');
   return tokenDevice && currentDevice && refusedDevice ? 'other-device' : 'unknown';
 }
-
-/** The address of the risk check holds the person's e-mail address or phone number. */
-const withoutIdentity = (url: string) => url.replace(/([?&]identity=)[^&#]*/gi, '$1');
 
 export async function collectLogoutDiagnostics(): Promise<LogoutDiagnostics> {
   const [issuedAt, tokenDevice] = await Promise.all([loadTokenIssuedAt(), loadTokenDeviceId()]);

@@ -1,0 +1,1 @@
+export { AuthWelcomeIndex as default } from '@/signin/AuthWelcomeIndex';

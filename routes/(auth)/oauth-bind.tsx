@@ -1,0 +1,1 @@
+export { OauthBindScreen as default } from '@/signin/OauthBindScreen';

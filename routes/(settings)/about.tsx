@@ -1,0 +1,5 @@
+import { PlainScreen } from '@/shell/PlainScreen';
+
+export default function About() {
+  return <PlainScreen title="About" />;
+}

@@ -1,0 +1,5 @@
+import { PlainScreen } from '@/shell/PlainScreen';
+
+export default function Help() {
+  return <PlainScreen title="Help" />;
+}

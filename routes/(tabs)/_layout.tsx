@@ -1,0 +1,1 @@
+export { TabsDrawerLayout as default } from '@/history/TabsDrawerLayout';

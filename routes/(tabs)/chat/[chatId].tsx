@@ -1,0 +1,1 @@
+export { ChatSessionScreen as default } from '@/chat/screen/ChatSessionScreen';

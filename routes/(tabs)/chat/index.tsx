@@ -1,0 +1,1 @@
+export { ChatIndexScreen as default } from '@/chat/screen/ChatIndexScreen';

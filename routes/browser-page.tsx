@@ -1,0 +1,1 @@
+export { BrowserPageScreen as default } from '@/shell/webview/BrowserScreen';

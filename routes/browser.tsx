@@ -1,0 +1,1 @@
+export { BrowserModalScreen as default } from '@/shell/webview/BrowserScreen';

@@ -1,0 +1,1 @@
+export { HistorySearchScreen as default } from '@/history/search/HistorySearchScreen';

@@ -1,0 +1,1 @@
+export { GoogleOAuthCallbackScreen as default } from '@/shell/GoogleOAuthCallbackScreen';

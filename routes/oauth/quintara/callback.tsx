@@ -1,0 +1,1 @@
+export { QuintaraOAuthCallbackScreen as default } from '@/shell/QuintaraOAuthCallbackScreen';

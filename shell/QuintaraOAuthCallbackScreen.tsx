@@ -1,0 +1,98 @@
+import * as Linking from 'expo-linking';
+import { router, useRoute } from 'expo-router';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+
+import {
+  dismissQuintaraOAuthCancelled,
+  isQuintaraOAuthCallbackRecentlyHandled,
+  processQuintaraOAuthCallbackUrl,
+  returnToHref,
+} from '@/quintara-link/oauthCallback';
+import {
+  deliverQuintaraOAuthCallbackToWebViewSession,
+  hasQuintaraOAuthWebViewSession,
+} from '@/quintara-link/oauthWebViewSession';
+import {
+  isQuintaraOAuthCallbackUrl,
+  parseQuintaraOAuthCallbackUrl,
+  quintaraOAuthRedirectUri,
+} from '@/session/deepLinks';
+
+import { goBackIfPossible, goBackOr } from './goBack';
+
+type RouteParam = string | string[] | undefined;
+interface CallbackParams {
+  status?: RouteParam;
+  code?: RouteParam;
+  message?: RouteParam;
+}
+
+const first = (value: RouteParam) => (Array.isArray(value) ? value[0] : value);
+
+/** The callback's address, put together again from the route; null when the route names no outcome. */
+export function callbackUrlFromParams(params: CallbackParams): string | null {
+  const status = first(params.status);
+  if (status !== 'success' && status !== 'cancelled' && status !== 'error') return null;
+  const query = new URLSearchParams({ status });
+  const code = first(params.code);
+  const message = first(params.message);
+  if (code) query.set('code', code);
+  if (message) query.set('message', message);
+  return `${quintaraOAuthRedirectUri()}?${query}`;
+}
+
+async function processCallback(url: string) {
+  const { ok, deduped, navigated, status } = await processQuintaraOAuthCallbackUrl(url, router);
+  if (ok && status === 'cancelled') goBackIfPossible();
+  else if (!ok || deduped || !navigated) goBackOr(returnToHref({ source: 'account' }));
+}
+
+/** Finishes an account link whose own screen is no longer open. */
+export function QuintaraOAuthCallbackScreen() {
+  const params = (useRoute().params ?? {}) as CallbackParams;
+  const linkUrl = Linking.useLinkingURL();
+  // The link service may still hold an older link, and in the browser the address of the page.
+  const callbackUrl =
+    [linkUrl, callbackUrlFromParams(params)].find((url) => url && isQuintaraOAuthCallbackUrl(url)) || linkUrl || null;
+  const cancelled =
+    first(params.status) === 'cancelled' ||
+    (callbackUrl !== null && parseQuintaraOAuthCallbackUrl(callbackUrl)?.status === 'cancelled');
+  const handled = useRef(false);
+
+  useLayoutEffect(() => {
+    if (!cancelled || handled.current) return;
+    handled.current = true;
+    dismissQuintaraOAuthCancelled(callbackUrl ?? undefined);
+    goBackIfPossible();
+  }, [cancelled, callbackUrl]);
+
+  useEffect(() => {
+    if (cancelled || handled.current) return;
+    if (!callbackUrl) {
+      // The link service may know the address a moment later.
+      const frame = requestAnimationFrame(() => {
+        if (handled.current) return;
+        handled.current = true;
+        goBackIfPossible();
+      });
+      return () => cancelAnimationFrame(frame);
+    }
+    handled.current = true;
+    if (hasQuintaraOAuthWebViewSession()) {
+      deliverQuintaraOAuthCallbackToWebViewSession(callbackUrl);
+      goBackIfPossible();
+    } else if (isQuintaraOAuthCallbackRecentlyHandled(callbackUrl)) {
+      goBackIfPossible();
+    } else {
+      void processCallback(callbackUrl);
+    }
+  }, [cancelled, callbackUrl]);
+
+  if (cancelled || !callbackUrl) return null;
+  return (
+    <View className="flex-1 items-center justify-center bg-page">
+      <ActivityIndicator className="text-brand" />
+    </View>
+  );
+}

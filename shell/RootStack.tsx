@@ -1,0 +1,43 @@
+import { Stack } from 'expo-router';
+
+import { reportRouteTransitions } from './routeTransitions';
+
+const CALLBACK_OPTIONS = { headerShown: false, animation: 'none' } as const;
+
+/** The app's route table; each screen's own look stands with the screen. */
+export const RootStack = () => (
+  <Stack screenOptions={{ headerShown: false }} screenListeners={reportRouteTransitions}>
+    <Stack.Screen name="index" />
+    <Stack.Screen name="onboarding" options={{ gestureEnabled: false, animation: 'fade' }} />
+    <Stack.Screen name="(auth)" />
+    <Stack.Screen name="(tabs)" />
+    <Stack.Screen name="(settings)" />
+    <Stack.Screen name="favorites" />
+    <Stack.Screen
+      name="history-search"
+      options={{
+        presentation: 'fullScreenModal',
+        animation: 'fade',
+        animationDuration: 220,
+        headerShown: false,
+        gestureEnabled: true,
+      }}
+    />
+    <Stack.Screen
+      name="browser"
+      options={{ presentation: 'modal', animation: 'slide_from_bottom', headerShown: true }}
+    />
+    <Stack.Screen name="browser-page" options={{ animation: 'slide_from_right', headerShown: true }} />
+    <Stack.Screen
+      name="quintara-oauth"
+      options={{
+        presentation: 'fullScreenModal',
+        animation: 'slide_from_right',
+        headerShown: false,
+        gestureEnabled: false,
+      }}
+    />
+    <Stack.Screen name="oauth/quintara/callback" options={CALLBACK_OPTIONS} />
+    <Stack.Screen name="oauth/google/callback" options={CALLBACK_OPTIONS} />
+  </Stack>
+);

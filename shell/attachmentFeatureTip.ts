@@ -1,0 +1,34 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+
+import {
+  ATTACH_FEATURE_TIP_DISMISSED_VALUE,
+  ATTACH_FEATURE_TIP_SETTING_KEY,
+  isAttachFeatureTipDismissedValue,
+  setAttachmentFeatureTipRemote,
+  setAttachmentFeatureTipStorage,
+} from '@/attachments/featureTip';
+import { isUnauthorizedError } from '@/service/unauthorized';
+import { getAppConfigByUid, setAppConfigByUid } from '@/service/userSettings';
+
+setAttachmentFeatureTipStorage({
+  get: (key) => AsyncStorage.getItem(key),
+  set: (key, value) => AsyncStorage.setItem(key, value),
+  remove: (key) => AsyncStorage.removeItem(key),
+});
+
+setAttachmentFeatureTipRemote({
+  getDismissed: async () => {
+    try {
+      const settings = await getAppConfigByUid();
+      return isAttachFeatureTipDismissedValue(
+        settings.find(({ key }) => key === ATTACH_FEATURE_TIP_SETTING_KEY)?.value,
+      );
+    } catch (error) {
+      if (!isUnauthorizedError(error)) console.warn('[attachFeatureTip] get setting failed', error);
+      return null;
+    }
+  },
+  setDismissed: async () => {
+    await setAppConfigByUid(ATTACH_FEATURE_TIP_SETTING_KEY, ATTACH_FEATURE_TIP_DISMISSED_VALUE);
+  },
+});

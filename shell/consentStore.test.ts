@@ -1,0 +1,103 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+
+import { useAuthStore } from '@/session/authStore';
+import { resetSessionOnLogout } from '@/session/logoutSteps';
+
+import {
+  requestPrivacyPolicyConsent,
+  resolvePendingPrivacyConsent,
+  usePrivacyPolicyConsentStore as store,
+  usePrivacyPolicyConsentUiStore,
+} from './consentStore';
+import { ensurePrivacyPolicyConsent } from './ensurePrivacyPolicyConsent';
+
+jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
+jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
+jest.mock('@sentry/react-native', () => ({ captureException: jest.fn() }));
+jest.mock('@react-native-async-storage/async-storage', () =>
+  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
+
+const KEY = 'velta.privacy.policy.agree';
+const CACHE = '@velta_native/privacy_policy_agree:42';
+let agreed: string | undefined;
+let calls: string[];
+let beforeReply: () => Promise<void>;
+
+beforeEach(async () => {
+  for (const level of ['info', 'warn', 'error'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  agreed = undefined;
+  calls = [];
+  beforeReply = async () => {};
+  globalThis.fetch = (async (url: string, { method, body }: { method: string; body?: string }) => {
+    calls.push(`${method} ${new URL(url).pathname}`);
+    const data = agreed === undefined ? [] : [{ key: KEY, value: agreed }];
+    if (method === 'POST') agreed = (JSON.parse(body!) as { value: string }).value;
+    await beforeReply();
+    return { status: 200, text: async () => JSON.stringify({ code: 200, data }) };
+  }) as unknown as typeof fetch;
+  await AsyncStorage.clear();
+  store.getState().clear();
+  useAuthStore.setState({ userId: '42', token: 'token-42' });
+});
+
+test.each([
+  ['true', 'agreed', 'true'],
+  ['True', 'not_agreed', null],
+  [' true', 'not_agreed', null],
+  [undefined, 'not_agreed', null],
+])('the service holds %j: %s', async (value, status, cached) => {
+  agreed = value;
+  await AsyncStorage.setItem('@velta_native/privacy_policy_agree:43', 'true');
+  await Promise.all([store.getState().hydrate('42'), store.getState().hydrate('42')]);
+  await store.getState().hydrate('42');
+  expect([store.getState().status, await AsyncStorage.getItem(CACHE)]).toEqual([status, cached]);
+  expect(calls).toEqual(['GET /configuration/api/users/42/settings']);
+});
+
+test('a kept "true" needs no call, a kept "false" does', async () => {
+  await AsyncStorage.setItem(CACHE, 'true');
+  await store.getState().hydrate('42');
+  expect([store.getState().status, calls.length]).toEqual(['agreed', 0]);
+  store.getState().clear();
+  await AsyncStorage.setItem(CACHE, 'false');
+  await store.getState().hydrate('42');
+  expect([store.getState().status, calls.length]).toEqual(['not_agreed', 1]);
+});
+
+test('an answer that comes after the sign-out changes nothing', async () => {
+  agreed = 'true';
+  beforeReply = async () => {
+    useAuthStore.setState({ userId: null, token: null });
+    resetSessionOnLogout('42');
+  };
+  expect(await ensurePrivacyPolicyConsent()).toBe(false);
+  expect(store.getState()).toMatchObject({ userId: null, status: 'idle' });
+});
+
+test("another user's answer is kept for nobody", async () => {
+  agreed = 'true';
+  await store.getState().hydrate('43');
+  expect(await AsyncStorage.getItem('@velta_native/privacy_policy_agree:43')).toBeNull();
+});
+
+test('all actions that wait get the one answer of the sheet', async () => {
+  const first = ensurePrivacyPolicyConsent();
+  const second = requestPrivacyPolicyConsent();
+  await store.getState().hydrate('42');
+  await new Promise(setImmediate);
+  expect(usePrivacyPolicyConsentUiStore.getState().overlayVisible).toBe(true);
+  await store.getState().markAgreed('42');
+  resolvePendingPrivacyConsent(true);
+  expect(await Promise.all([first, second])).toEqual([true, true]);
+  expect([agreed, usePrivacyPolicyConsentUiStore.getState().overlayVisible]).toEqual(['true', false]);
+  expect(await ensurePrivacyPolicyConsent()).toBe(true);
+});
+
+test('a sign-out declines for the person', async () => {
+  const answer = ensurePrivacyPolicyConsent();
+  await store.getState().hydrate('42');
+  await new Promise(setImmediate);
+  resetSessionOnLogout('42');
+  expect(await answer).toBe(false);
+});

@@ -1,0 +1,16 @@
+import { redirectSystemPath } from './systemPath';
+
+test.each([
+  ['velta://oauth/google/callback?id_token=t', null],
+  ['rizuvad://oauth/google/callback', null],
+  ['velta://oauth/quintara/callback?status=success&code=c', '/oauth/quintara/callback?status=success&code=c'],
+  ['/oauth/quintara/callback?status=error&message=no', '/oauth/quintara/callback?status=error&message=no'],
+  ['velta://oauth/quintara/callback?status=cancelled', null],
+  ['velta://chat/1?c=FRIEND', '/'],
+  ['/chat/1', '/'],
+  ['https://other.example/x', 'https://other.example/x'],
+  ['https://other.example/?to=x://DeepLink', '/'],
+])('%s leads to %s', (path, route) => expect(redirectSystemPath({ path })).toBe(route));
+
+test('a start by the icon opens the first screen', () =>
+  expect(redirectSystemPath({ path: 'velta:///', initial: true })).toBe('/'));

@@ -1,0 +1,99 @@
+import {
+  BottomSheetBackdrop,
+  type BottomSheetBackdropProps,
+  BottomSheetModal,
+  type BottomSheetModalProps,
+  BottomSheetView,
+} from '@gorhom/bottom-sheet';
+import type { ReactNode, Ref } from 'react';
+import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+
+import { SHEET_MAX_WIDTH, useContentFrame } from '../contentFrame';
+import { useIsDarkMode } from '../theme';
+
+const DEFAULT_SNAP_POINTS = ['42%', '78%'];
+
+type PassedOn =
+  | 'enablePanDownToClose'
+  | 'enableContentPanningGesture'
+  | 'handleComponent'
+  | 'handleStyle'
+  | 'handleIndicatorStyle'
+  | 'topInset'
+  | 'bottomInset'
+  | 'keyboardBehavior'
+  | 'keyboardBlurBehavior'
+  | 'android_keyboardInputMode'
+  | 'onDismiss'
+  | 'onChange'
+  | 'onAnimate';
+
+export interface BottomSheetProps extends Pick<BottomSheetModalProps, PassedOn> {
+  /** Open it with `present`, close it with `dismiss`. */
+  ref?: Ref<BottomSheetModal>;
+  children: ReactNode;
+  snapPoints?: (string | number)[];
+  /** The sheet is as high as its content. */
+  enableDynamicSizing?: boolean;
+  /** The content is one of the sheet's own lists or scroll views. */
+  scrollableContent?: boolean;
+  hideHandle?: boolean;
+  contentContainerStyle?: StyleProp<ViewStyle>;
+}
+
+export type BottomSheetRef = BottomSheetModal;
+
+const Backdrop = (props: BottomSheetBackdropProps) => (
+  <BottomSheetBackdrop {...props} appearsOnIndex={0} disappearsOnIndex={-1} opacity={0.45} pressBehavior="close" />
+);
+
+const NoHandle = () => null;
+
+export function BottomSheet({
+  ref,
+  children,
+  snapPoints = DEFAULT_SNAP_POINTS,
+  enableDynamicSizing = false,
+  scrollableContent = false,
+  enableContentPanningGesture = !scrollableContent,
+  enablePanDownToClose = true,
+  hideHandle = false,
+  handleComponent,
+  handleIndicatorStyle,
+  contentContainerStyle,
+  ...passedOn
+}: BottomSheetProps) {
+  const { left, right } = useContentFrame(SHEET_MAX_WIDTH, 'window');
+  const isDark = useIsDarkMode();
+  return (
+    <BottomSheetModal
+      {...passedOn}
+      ref={ref}
+      index={0}
+      snapPoints={enableDynamicSizing ? undefined : snapPoints}
+      enableDynamicSizing={enableDynamicSizing}
+      enableContentPanningGesture={enableContentPanningGesture}
+      enablePanDownToClose={enablePanDownToClose}
+      backdropComponent={Backdrop}
+      backgroundStyle={{ backgroundColor: isDark ? '#171717' : '#ffffff' }}
+      handleComponent={hideHandle ? NoHandle : handleComponent}
+      handleIndicatorStyle={handleIndicatorStyle ?? { backgroundColor: isDark ? '#525252' : '#d4d4d4' }}
+      style={{ marginLeft: left, marginRight: right }}
+    >
+      {scrollableContent ? (
+        children
+      ) : (
+        <BottomSheetView
+          // The library takes one style, or a list of two.
+          style={StyleSheet.flatten([
+            { paddingHorizontal: 16, paddingTop: 4, paddingBottom: 32 },
+            !enableDynamicSizing && { flex: 1, minHeight: 0 },
+            contentContainerStyle,
+          ])}
+        >
+          {children}
+        </BottomSheetView>
+      )}
+    </BottomSheetModal>
+  );
+}

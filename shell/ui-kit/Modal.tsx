@@ -1,0 +1,81 @@
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { Dimensions, Modal as SystemModal, type ModalProps, Pressable, StyleSheet, View } from 'react-native';
+
+/** Every modal window of the app declares all four, or it would turn the phone back to portrait. */
+export const MODAL_SUPPORTED_ORIENTATIONS: NonNullable<ModalProps['supportedOrientations']> = [
+  'portrait',
+  'portrait-upside-down',
+  'landscape-left',
+  'landscape-right',
+];
+
+/** A window that opens behind the system bars jumps once; its content waits until that is over. */
+const SETTLE_DELAY_MS = 160;
+
+interface DialogProps {
+  visible: boolean;
+  onClose: () => void;
+  /** The window has gone. */
+  onDismiss?: () => void;
+  /** Places the content this share of the screen's height below the top, not in the middle. */
+  topRatio?: number;
+  children: ReactNode;
+}
+
+function subscribeToDimensions(changed: () => void) {
+  const subscription = Dimensions.addEventListener('change', changed);
+  return () => subscription.remove();
+}
+const useScreenHeight = () => useSyncExternalStore(subscribeToDimensions, () => Dimensions.get('screen').height);
+
+export function Modal({ visible, onClose, onDismiss, topRatio, children }: DialogProps) {
+  const [settled, setSettled] = useState(false);
+  const screenHeight = useScreenHeight();
+
+  useEffect(() => {
+    if (!visible) return;
+    const timer = setTimeout(() => setSettled(true), SETTLE_DELAY_MS);
+    return () => {
+      clearTimeout(timer);
+      setSettled(false);
+    };
+  }, [visible]);
+
+  return (
+    <SystemModal
+      visible={visible}
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      navigationBarTranslucent
+      supportedOrientations={MODAL_SUPPORTED_ORIENTATIONS}
+      onRequestClose={onClose}
+      onDismiss={onDismiss}
+    >
+      <View
+        className="flex-1 items-center px-6"
+        style={topRatio === undefined ? styles.centred : { paddingTop: screenHeight * topRatio }}
+        onLayout={({ nativeEvent }) => {
+          if (nativeEvent.layout.height >= screenHeight - 1) setSettled(true);
+        }}
+      >
+        <Pressable
+          testID="modal-backdrop"
+          className="outline-none"
+          aria-hidden
+          focusable={false}
+          onPress={onClose}
+          style={[StyleSheet.absoluteFill, styles.backdrop]}
+        />
+        <View className="w-full max-w-96" style={{ opacity: settled ? 1 : 0 }}>
+          {children}
+        </View>
+      </View>
+    </SystemModal>
+  );
+}
+
+const styles = StyleSheet.create({
+  centred: { justifyContent: 'center' },
+  backdrop: { backgroundColor: 'rgba(0,0,0,0.45)' },
+});

@@ -1,0 +1,14 @@
+const HAS_WEB_SCHEME = /^https?:\/\//i;
+
+export const isPlainHttp = (address: string) => /^http:\/\//i.test(address);
+
+/** The web address that a route parameter carries, encoded once; nothing for any other scheme. */
+export function parseAllowedWebUrl(value: unknown): string | null {
+  if (typeof value !== 'string') return null;
+  try {
+    const address = decodeURIComponent(value);
+    return HAS_WEB_SCHEME.test(address) ? address : null;
+  } catch {
+    return null;
+  }
+}
