@@ -1,6 +1,3 @@
-import { Keyboard } from 'react-native';
-import { KeyboardEvents } from 'react-native-keyboard-controller';
-
 export interface KeyboardFacility {
   isVisible(): boolean;
   /** 0 while it is hidden. */
@@ -13,20 +10,25 @@ export interface KeyboardFacility {
   onMove(listener: (height: number) => void): () => void;
 }
 
+// Loaded at first use, so that the rules around the keyboard also load in plain Node.
+const system = () => (require('react-native') as typeof import('react-native')).Keyboard;
+const tracking = () =>
+  (require('react-native-keyboard-controller') as typeof import('react-native-keyboard-controller')).KeyboardEvents;
+
 export const keyboard: KeyboardFacility = {
-  isVisible: () => Keyboard.isVisible(),
-  height: () => (Keyboard.isVisible() ? (Keyboard.metrics()?.height ?? 0) : 0),
-  dismiss: () => Keyboard.dismiss(),
+  isVisible: () => system().isVisible(),
+  height: () => (system().isVisible() ? (system().metrics()?.height ?? 0) : 0),
+  dismiss: () => system().dismiss(),
   onShow: (listener) => {
-    const subscription = Keyboard.addListener('keyboardDidShow', ({ endCoordinates }) =>
+    const subscription = system().addListener('keyboardDidShow', ({ endCoordinates }) =>
       listener(endCoordinates.height),
     );
     return () => subscription.remove();
   },
   onHide: (listener) => {
     const subscriptions = [
-      KeyboardEvents.addListener('keyboardDidHide', listener),
-      Keyboard.addListener('keyboardDidHide', listener),
+      tracking().addListener('keyboardDidHide', listener),
+      system().addListener('keyboardDidHide', listener),
     ];
     return () => subscriptions.forEach((subscription) => subscription?.remove());
   },
@@ -34,10 +36,10 @@ export const keyboard: KeyboardFacility = {
     const open = ({ height }: { height: number }) => listener(height);
     const close = () => listener(0);
     const subscriptions = [
-      KeyboardEvents.addListener('keyboardWillShow', open),
-      KeyboardEvents.addListener('keyboardDidShow', open),
-      KeyboardEvents.addListener('keyboardWillHide', close),
-      KeyboardEvents.addListener('keyboardDidHide', close),
+      tracking().addListener('keyboardWillShow', open),
+      tracking().addListener('keyboardDidShow', open),
+      tracking().addListener('keyboardWillHide', close),
+      tracking().addListener('keyboardDidHide', close),
     ];
     return () => subscriptions.forEach((subscription) => subscription?.remove());
   },

@@ -6,6 +6,8 @@ export interface TextLine {
   y: number;
   width: number;
   height: number;
+  /** How many there are, where the width is not exact. */
+  characters?: number;
 }
 
 export interface MeasuredTextProps extends Omit<TextProps, 'children' | 'onTextLayout'> {
@@ -16,5 +18,13 @@ export interface MeasuredTextProps extends Omit<TextProps, 'children' | 'onTextL
 
 /** A text that tells where its last line stands. */
 export function MeasuredText({ onLastLine, ...text }: MeasuredTextProps) {
-  return <Text {...text} onTextLayout={({ nativeEvent }) => onLastLine(nativeEvent.lines.at(-1))} />;
+  return (
+    <Text
+      {...text}
+      onTextLayout={({ nativeEvent }) => {
+        const line = nativeEvent.lines.at(-1);
+        onLastLine(line && { ...line, characters: line.text.length });
+      }}
+    />
+  );
 }

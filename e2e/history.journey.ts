@@ -1,0 +1,192 @@
+import type { Locator, Page } from '@playwright/test';
+
+import { expect, test } from './fixtures';
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).filter({ visible: true });
+/** Rows of the list; a closed drawer stands left of the window and counts as visible. */
+const row = (page: Page, title: string) => button(page, title).first();
+const composer = (page: Page) => page.getByRole('textbox').filter({ visible: true });
+
+async function openDrawer(page: Page) {
+  await button(page, 'Menu').click();
+  await expect(button(page, 'Search chat history')).toBeInViewport({ ratio: 1 });
+}
+
+const expectClosedDrawer = (page: Page) => expect(page.getByText('Think it. Velta trades it.')).not.toBeInViewport();
+
+async function hold(target: Locator) {
+  await target.hover();
+  await target.page().mouse.down();
+  await expect(button(target.page(), 'Rename')).toBeVisible();
+  await target.page().mouse.up();
+}
+
+/** The chat that the address names. */
+const chatId = (page: Page) => new URL(page.url()).pathname.split('/').at(-1);
+
+test.beforeEach(async ({ page }) => {
+  await page.goto('/');
+  await expect(composer(page)).toBeVisible({ timeout: 30_000 });
+});
+
+test('an old chat opens from the drawer', async ({ page }) => {
+  await openDrawer(page);
+  for (const text of ['Velta AI', 'Chat History', 'Today', 'Last 30 days']) {
+    await expect(page.getByRole('heading', { name: text, exact: true }).first()).toBeInViewport();
+  }
+  await row(page, 'Gold this week').click();
+  await expect(page.getByText('Why is gold rising?')).toBeInViewport();
+  await expectClosedDrawer(page);
+  await openDrawer(page);
+  await expect(row(page, 'Gold this week')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a chat is renamed, pinned and deleted', async ({ page }) => {
+  await openDrawer(page);
+  await row(page, 'Dividend dates').click();
+  await expectClosedDrawer(page);
+  await openDrawer(page);
+
+  await hold(row(page, 'Dividend dates'));
+  await button(page, 'Rename').click();
+  const title = page.getByRole('textbox', { name: 'Chat title' });
+  await expect(title).toBeFocused();
+  await expect.poll(() => title.evaluate((field: HTMLInputElement) => field.selectionEnd)).toBe(14);
+  await page.keyboard.type('When dividends come');
+  await button(page, 'Save').click();
+  await expect(row(page, 'When dividends come')).toBeVisible();
+
+  await hold(row(page, 'When dividends come'));
+  await button(page, 'Pin').click();
+  await expect(page.getByRole('alert')).toHaveText('Pinned');
+  const [pinned, today] = await Promise.all([
+    row(page, 'When dividends come').boundingBox(),
+    page.getByRole('heading', { name: 'Today' }).boundingBox(),
+  ]);
+  expect(pinned!.y).toBeLessThan(today!.y);
+
+  await hold(row(page, 'When dividends come'));
+  await button(page, 'Delete').click();
+  await expect(page.getByText('Delete this chat?')).toBeVisible();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByRole('alert')).toHaveText('Deleted');
+  await expect(button(page, 'When dividends come')).toHaveCount(0);
+  await expect(page).toHaveURL(/\/chat$/);
+});
+
+test('after a menu that was closed again, one tap opens the chat', async ({ page }) => {
+  await openDrawer(page);
+  await hold(row(page, 'Gold this week'));
+  await page.mouse.click(200, 20);
+  await expect(button(page, 'Rename')).toHaveCount(0);
+  await row(page, 'Gold this week').click();
+  await expect(page.getByText('Why is gold rising?')).toBeInViewport();
+});
+
+test('a refused pin is no success', async ({ page, service }) => {
+  await openDrawer(page);
+  await hold(row(page, 'Gold this week'));
+  const chat = { chatId: 'none', overview: 'Gold this week', isPinned: false, pinnedAt: null };
+  await service.next({ match: 'PATCH /bot/api/chats/*', body: { code: 200, data: chat } });
+  const before = await row(page, 'Gold this week').boundingBox();
+  await button(page, 'Pin').click();
+  await expect(page.getByRole('alert')).toHaveText('Request failed');
+  expect((await row(page, 'Gold this week').boundingBox())!.y).toBeCloseTo(before!.y, 0);
+});
+
+test('the search finds a message and opens its chat there', async ({ page, service }) => {
+  const searches = () => service.received('GET /bot/search/api/modules/velta');
+  await openDrawer(page);
+  await button(page, 'Search chat history').click();
+  const field = page.getByRole('textbox', { name: 'Search chat history' });
+  await expect(field).toBeFocused();
+  await page.keyboard.type('inventories');
+  const hit = button(page, /Market today\. .*inventories/);
+  await expect(hit).toBeVisible();
+  expect(await searches()).toHaveLength(1);
+
+  await field.fill('qqqq');
+  await expect(page.getByText('No matching conversations')).toBeVisible();
+  await button(page, 'Cancel').click();
+  await expect(row(page, 'Market today')).toBeInViewport();
+
+  await button(page, 'Search chat history').click();
+  await page.getByRole('textbox', { name: 'Search chat history' }).fill('inventories');
+  await hit.click();
+  await expect(page.getByText('Oil fell after inventories grew')).toBeInViewport();
+  await expectClosedDrawer(page);
+});
+
+test('a question on home opens a chat', async ({ page }) => {
+  let release = () => {};
+  const held = new Promise<void>((resolve) => (release = resolve));
+  await page.route('**/bot/api/chats', async (route) => {
+    await held;
+    await route.continue();
+  });
+  await composer(page).fill('How is the market?');
+  await button(page, 'Send').click();
+  await expect(page.getByText('How is the market?').filter({ visible: true }).last()).toBeInViewport();
+  await openDrawer(page);
+  await expect(row(page, 'New Chat')).toBeVisible();
+  release();
+  await expect(row(page, 'How is the market?')).toBeVisible();
+  await expect(button(page, 'New Chat')).toHaveCount(0);
+  await page.keyboard.press('Escape');
+  await expectClosedDrawer(page);
+  await expect(page.getByText('Stocks are slightly higher today')).toBeVisible();
+  await button(page, 'Home').click();
+  await expect(page).toHaveURL(/\/home$/);
+  await expect(composer(page)).toHaveValue('');
+});
+
+test('there is one new chat', async ({ page }) => {
+  await button(page, 'New chat').click();
+  await expect(page).toHaveURL(/\/chat$/);
+  await button(page, 'New chat').click();
+  await expect(page.getByRole('alert')).toHaveText("You're already in a new chat");
+  await expect(page).toHaveURL(/\/chat$/);
+});
+
+test('a refresh without a network keeps the chats', async ({ page }) => {
+  await openDrawer(page);
+  await page.route('**/bot/api/chats?*', (route) => route.abort());
+  await row(page, 'Market today').hover();
+  const failed = page.waitForEvent('requestfailed');
+  await page.mouse.wheel(0, -200);
+  await failed;
+  await expect(page.getByRole('progressbar', { name: 'Refreshing' })).toHaveCount(0);
+  await expect(row(page, 'Market today')).toBeVisible();
+
+  await page.unroute('**/bot/api/chats?*');
+  await expect(async () => {
+    await page.mouse.wheel(0, 600);
+    await expect(row(page, 'First steps')).toBeInViewport({ timeout: 200 });
+  }).toPass();
+});
+
+test('a wide window shows the chats beside the screen', async ({ page }) => {
+  await page.setViewportSize({ width: 1024, height: 800 });
+  await expect(row(page, 'Gold this week')).toBeInViewport();
+  await expect(button(page, 'Menu')).toHaveCount(0);
+  await row(page, 'Gold this week').click();
+  await expect(page.getByText('Why is gold rising?')).toBeInViewport();
+  const chat = chatId(page);
+
+  await page.setViewportSize({ width: 700, height: 800 });
+  await expectClosedDrawer(page);
+  await expect(button(page, 'Menu')).toBeVisible();
+  expect(chatId(page)).toBe(chat);
+});
+
+test('the settings lead back to the chat', async ({ page }) => {
+  await openDrawer(page);
+  await row(page, 'Gold this week').click();
+  await expect(page.getByText('Why is gold rising?')).toBeInViewport();
+  await openDrawer(page);
+  await button(page, 'Setting').last().click();
+  await button(page, 'Back').click();
+  await expect(page.getByText('Why is gold rising?')).toBeInViewport();
+  await expectClosedDrawer(page);
+});

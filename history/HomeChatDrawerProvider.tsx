@@ -1,0 +1,139 @@
+import { type Href, router, usePathname, useSegments } from 'expo-router';
+import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from 'react';
+
+import { veltaSensorsContext } from '@/analytics/funnelContext';
+import {
+  CHAT_INDEX_HREF,
+  chatSessionHref,
+  getChatRouteChatIdFromPathname,
+  isChatIndexRoute,
+} from '@/chat/engine/chatIds';
+import { useChatMsgStore } from '@/chat/engine/chatStores';
+import { registerChatHistoryClear } from '@/chat/engine/historyClear';
+import { type ChatSessionLeaveResult, leaveActiveChatSession, switchToChatSession } from '@/chat/engine/sessionSwitch';
+import { appTranslator } from '@/i18n/translator';
+import { registerNotificationHistoryRefresh } from '@/notifications/historyRefresh';
+import { useChatProSettingsStore } from '@/service/proSettings';
+import { showGlobalToast } from '@/service/toast/globalToast';
+import { useAuthStore } from '@/session/authStore';
+import { ensurePrivacyPolicyConsent } from '@/shell/ensurePrivacyPolicyConsent';
+
+import { rememberSettingsReturnHref } from './settingsReturn';
+import { type ChatHistory, useChatHistory } from './useChatHistory';
+
+export interface HomeChatDrawerContextValue extends ChatHistory {
+  /** The chat on screen, drafts included. */
+  activeRouteChatId?: string;
+  /** Opens a chat, at the given message if there is one. */
+  selectHistoryItem: (chatId: string, blockId?: string) => Promise<void>;
+  openSettingsFromDrawer: () => void;
+  handleNewChat: () => void;
+  /** The same under the name that the home header uses. */
+  handleNewChatAndOpenChat: () => void;
+  /** The drawer on screen lends the function that closes it. Gives the function that takes it back. */
+  registerDrawerClose: (close: (() => void) | null) => () => void;
+  closeHomeDrawer: () => void;
+}
+
+const HomeChatDrawerContext = createContext<HomeChatDrawerContextValue | null>(null);
+
+function createDrawerCloseSlot(): Pick<HomeChatDrawerContextValue, 'registerDrawerClose' | 'closeHomeDrawer'> {
+  let installed: (() => void) | null = null;
+  return {
+    registerDrawerClose: (close) => {
+      installed = close;
+      return () => {
+        if (installed === close) installed = null;
+      };
+    },
+    closeHomeDrawer: () => installed?.(),
+  };
+}
+
+/** Keeps the list in step with who is signed in and with the mode whose chats it shows. */
+function useHistoryLifecycle({ clearHistory, refreshHistory, resetAndLoad }: ChatHistory) {
+  const signedIn = useAuthStore((state) => Boolean(state.token));
+  const isProEnabled = useChatProSettingsStore((state) => state.isProEnabled);
+  const shownMode = useRef(isProEnabled);
+
+  useEffect(() => registerChatHistoryClear(clearHistory), [clearHistory]);
+  useEffect(() => registerNotificationHistoryRefresh(refreshHistory), [refreshHistory]);
+  useEffect(() => {
+    if (!signedIn) clearHistory();
+  }, [signedIn, clearHistory]);
+  useEffect(() => {
+    if (shownMode.current === isProEnabled) return;
+    shownMode.current = isProEnabled;
+    if (useAuthStore.getState().token) void resetAndLoad();
+  }, [isProEnabled, resetAndLoad]);
+}
+
+/** Owns the list of chats for the whole app, and the ways from one chat to another. */
+export function HomeChatDrawerProvider({ children }: { children: ReactNode }) {
+  const pathname = usePathname();
+  const segments: readonly string[] = useSegments();
+  const activeRouteChatId = getChatRouteChatIdFromPathname(pathname);
+  const setActiveRouteChatId = useChatMsgStore((state) => state.setActiveRouteChatId);
+  useEffect(() => setActiveRouteChatId(activeRouteChatId), [activeRouteChatId, setActiveRouteChatId]);
+
+  // What a person does may end after a wait, when another screen is there already.
+  const route = useRef({ pathname, segments });
+  useLayoutEffect(() => {
+    route.current = { pathname, segments };
+  }, [pathname, segments]);
+
+  const [drawerCloseSlot] = useState(createDrawerCloseSlot);
+  const list = useChatHistory();
+  useHistoryLifecycle(list);
+
+  const followLeftDraft = ({ leavingDraftId, leavingRealChatId }: ChatSessionLeaveResult) => {
+    if (leavingDraftId) void list.reconcileNewChatPlaceholder(leavingDraftId, leavingRealChatId || undefined);
+  };
+
+  async function selectHistoryItem(chatId: string, blockId?: string) {
+    if (!chatId.trim() || !(await ensurePrivacyPolicyConsent())) return;
+    const change = switchToChatSession(chatId, getChatRouteChatIdFromPathname(route.current.pathname));
+    veltaSensorsContext.setChatEntrySource('history_followup');
+    const { bumpHistoryLoad, setPendingScrollTarget } = useChatMsgStore.getState();
+    if (change.needsHistoryLoad) bumpHistoryLoad();
+    if (blockId) setPendingScrollTarget({ chatId, blockId });
+    followLeftDraft(change);
+    router.replace(chatSessionHref(chatId) as Href);
+  }
+
+  function handleNewChat() {
+    if (isChatIndexRoute(route.current.segments)) {
+      showGlobalToast(appTranslator.t('chat:alreadyOnNewChat'));
+      return;
+    }
+    followLeftDraft(leaveActiveChatSession(getChatRouteChatIdFromPathname(route.current.pathname)));
+    router.replace(CHAT_INDEX_HREF);
+  }
+
+  function openSettingsFromDrawer() {
+    rememberSettingsReturnHref(route.current.pathname, route.current.segments);
+    router.navigate('/(settings)/me');
+  }
+
+  return (
+    <HomeChatDrawerContext
+      value={{
+        ...list,
+        activeRouteChatId,
+        selectHistoryItem,
+        openSettingsFromDrawer,
+        handleNewChat,
+        handleNewChatAndOpenChat: handleNewChat,
+        ...drawerCloseSlot,
+      }}
+    >
+      {children}
+    </HomeChatDrawerContext>
+  );
+}
+
+export function useHomeChatDrawer(): HomeChatDrawerContextValue {
+  const drawer = use(HomeChatDrawerContext);
+  if (!drawer) throw new Error('useHomeChatDrawer must be used within HomeChatDrawerProvider');
+  return drawer;
+}

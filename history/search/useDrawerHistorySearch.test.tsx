@@ -1,0 +1,103 @@
+import { act, renderHook } from '@testing-library/react-native';
+
+import { useAuthStore } from '@/session/authStore';
+
+import { useDrawerSearchSessionStore } from './searchSessionStore';
+import { useDrawerHistorySearch } from './useDrawerHistorySearch';
+
+interface AskedSearch {
+  query: string;
+  answer: (reply: { code: number; data?: unknown; message?: string }, next?: string) => Promise<void>;
+}
+
+let asked: AskedSearch[];
+let result: { current: ReturnType<typeof useDrawerHistorySearch> };
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+const type = (text: string) => act(() => result.current.setQuery(text));
+const queries = () => asked.map(({ query }) => query);
+const hits = () => result.current.results.map(({ id }) => id);
+const found = (...ids: string[]) => ({ code: 0, data: ids.map((id) => ({ id })) });
+
+function service(url: string) {
+  const { pathname, search } = new URL(url);
+  if (pathname !== '/bot/search/api/modules/velta') return new Promise(() => {});
+  return new Promise((resolve) => {
+    const answer: AskedSearch['answer'] = async (reply, next) => {
+      const body = JSON.stringify({ ...reply, _meta: { next_cursor: next } });
+      resolve({ status: 200, text: async () => body });
+      await pass(0);
+    };
+    asked.push({ query: search, answer });
+  });
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'error').mockImplementation();
+  globalThis.fetch = service as unknown as typeof fetch;
+  asked = [];
+  useAuthStore.setState({ userId: '42', token: 'token-42' });
+  useDrawerSearchSessionStore.getState().resetSession();
+  ({ result } = renderHook(() => useDrawerHistorySearch(true)));
+});
+afterEach(() => jest.useRealTimers());
+
+test('each pause sends one request, and only the latest answer counts', async () => {
+  type('g');
+  await pass(299);
+  type('go');
+  await pass(300);
+  type('gold ');
+  await pass(300);
+  expect(queries()).toEqual(['?q=go', '?q=gold']);
+  await asked[1]!.answer(found('c_1'));
+  await asked[0]!.answer(found('c_2'));
+  expect(hits()).toEqual(['c_1']);
+
+  type('  ');
+  await pass(300);
+  expect([queries().length, hits(), result.current.showEmpty]).toEqual([2, [], false]);
+});
+
+test('further pages belong to the text whose hits are shown, and can be asked for again', async () => {
+  type('gold');
+  await pass(300);
+  await asked[0]!.answer(found('c_1'), 'page 2');
+
+  type('gold!');
+  await act(() => result.current.loadMore());
+  type('gold');
+  expect(queries()).toHaveLength(1);
+
+  for (const reply of [{ code: 500 }, found('c_2')]) {
+    act(() => void result.current.loadMore());
+    await pass(0);
+    await asked.at(-1)!.answer(reply, ' ');
+  }
+  expect(queries().slice(1)).toEqual(['?q=gold&cursor=page+2', '?q=gold&cursor=page+2']);
+  expect([hits(), result.current.hasMore]).toEqual([['c_1', 'c_2'], false]);
+});
+
+test('the return key repeats only a search that has failed', async () => {
+  type('gold');
+  await pass(300);
+  await asked[0]!.answer({ code: 500, message: 'Try later' });
+  expect([result.current.error, result.current.showEmpty]).toEqual(['Try later', false]);
+
+  act(() => result.current.submit());
+  await pass(0);
+  await asked[1]!.answer({ code: 200, data: null });
+  expect([result.current.error, result.current.showEmpty]).toEqual([null, true]);
+  act(() => result.current.submit());
+  await pass(300);
+  expect(queries()).toHaveLength(2);
+});
+
+test('the next person finds no search of the last one', async () => {
+  type('gold');
+  await pass(300);
+  await asked[0]!.answer(found('c_1'));
+  act(() => useAuthStore.setState({ userId: null, token: null }));
+  expect([result.current.query, hits()]).toEqual(['', []]);
+});

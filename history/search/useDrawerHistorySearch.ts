@@ -1,0 +1,96 @@
+import { useEffect, useState } from 'react';
+
+import { trackHistorySearch } from '@/analytics/trackers';
+
+import { SEARCH_FAILED, searchVeltaModules } from './searchService';
+import { useDrawerSearchSessionStore } from './searchSessionStore';
+
+const TYPING_PAUSE_MS = 300;
+
+const session = () => useDrawerSearchSessionStore.getState();
+
+/** The requests of one open search screen. Only the answer to the latest one counts. */
+function createSearchRequests() {
+  let latest = 0;
+  let busy = false;
+
+  /** Answers on their way are no longer wanted. */
+  function drop() {
+    latest += 1;
+    busy = false;
+  }
+
+  async function run(fetchPage: (isLatest: () => boolean) => Promise<void>) {
+    const number = ++latest;
+    busy = true;
+    await fetchPage(() => latest === number);
+    if (latest === number) busy = false;
+  }
+
+  const search = (query: string) =>
+    run(async (isLatest) => {
+      const fetchedQuery = query.trim();
+      try {
+        const { items, nextCursor } = await searchVeltaModules(fetchedQuery);
+        if (!isLatest()) return;
+        session().setSearchPage({ results: items, nextCursor, error: null, fetchedQuery });
+        trackHistorySearch({
+          keyword_length: fetchedQuery.length,
+          result_count: items.length,
+          has_result: items.length > 0,
+        });
+      } catch (failure) {
+        if (!isLatest()) return;
+        const error = (failure instanceof Error && failure.message) || SEARCH_FAILED;
+        session().setSearchPage({ results: [], nextCursor: null, error, fetchedQuery });
+      }
+    });
+
+  async function loadMore() {
+    const { query, lastFetchedQuery, nextCursor } = session();
+    const q = query.trim();
+    // Just after a keystroke the hits still belong to the text before it.
+    if (!q || q !== lastFetchedQuery || !nextCursor || busy) return;
+    await run(async (isLatest) => {
+      try {
+        const { items, nextCursor: next } = await searchVeltaModules(q, nextCursor);
+        if (isLatest()) session().appendSearchPage({ results: items, nextCursor: next });
+      } catch {
+        // The cursor stays, so the end of the list asks again.
+      }
+    });
+  }
+
+  return { drop, search, loadMore };
+}
+
+/** Searches while the person types, one request for each pause. */
+export function useDrawerHistorySearch(enabled: boolean) {
+  const { query, setQuery, results, nextCursor, error, lastFetchedQuery } = useDrawerSearchSessionStore();
+  const [{ drop, search, loadMore }] = useState(createSearchRequests);
+  const q = query.trim();
+
+  useEffect(() => {
+    if (enabled && q && q !== lastFetchedQuery) {
+      const timer = setTimeout(() => void search(q), TYPING_PAUSE_MS);
+      return () => clearTimeout(timer);
+    }
+    if (!enabled || !q) drop();
+    if (enabled && !q) session().clearSearchResults();
+  }, [enabled, q, query, lastFetchedQuery, drop, search]);
+  useEffect(() => drop, [drop]);
+
+  return {
+    query,
+    setQuery,
+    results,
+    hasMore: nextCursor !== null,
+    error,
+    loadMore,
+    /** The return key. It also repeats a search that has failed. */
+    submit: () => {
+      if (q && (q !== lastFetchedQuery || error)) void search(q);
+    },
+    showEmpty: enabled && q !== '' && lastFetchedQuery === q && !error && results.length === 0,
+  };
+}

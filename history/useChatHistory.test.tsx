@@ -1,0 +1,95 @@
+import { act, renderHook } from '@testing-library/react-native';
+
+import type { ChatHistoryItem } from '@/chat/engine/historyRows';
+import { useAuthStore } from '@/session/authStore';
+
+import { useChatHistory } from './useChatHistory';
+
+interface AskedPage {
+  cursor: string | null;
+  answer: (chatIds: string[] | 'failure', next?: string) => Promise<void>;
+}
+
+let asked: AskedPage[];
+let result: { current: ReturnType<typeof useChatHistory> };
+
+/** Pages wait until the test answers them; anything else has nothing to tell. */
+function service(url: string) {
+  const { pathname, searchParams } = new URL(url);
+  const reply = (body: object) => ({ status: 200, text: async () => JSON.stringify(body) });
+  if (pathname !== '/bot/api/chats') return Promise.resolve(reply({ code: 200, data: [] }));
+  return new Promise((resolve) => {
+    const answer: AskedPage['answer'] = (chatIds, next) =>
+      act(async () => {
+        const data = chatIds !== 'failure' && chatIds.map((chatId) => ({ chatId, overview: `Title ${chatId}` }));
+        resolve(reply(data ? { code: 200, data, _meta: { next_cursor: next } } : { code: 500 }));
+      });
+    asked.push({ cursor: searchParams.get('cursor'), answer });
+  });
+}
+
+beforeEach(() => {
+  asked = [];
+  globalThis.fetch = service as unknown as typeof fetch;
+  jest.spyOn(console, 'info').mockImplementation();
+  useAuthStore.setState({ userId: '42', token: 'token-42' });
+  ({ result } = renderHook(useChatHistory));
+});
+
+const ids = () => result.current.history.map(({ chatId }) => chatId);
+const ask = async (operation: 'resetAndLoad' | 'refreshHistory' | 'loadMore') => {
+  await act(async () => void result.current[operation]());
+  return asked.at(-1)!;
+};
+const placeholder = (chatId: string): ChatHistoryItem => ({
+  ...{ chatId, title: 'New Chat', time: Date.now(), isPinned: false, pinnedAt: null, isPlaceholder: true },
+});
+
+test('without a network the rows stay, and older chats still load afterwards', async () => {
+  await (await ask('resetAndLoad')).answer(['a', 'b'], 'after b');
+  await (await ask('refreshHistory')).answer('failure');
+  await (await ask('loadMore')).answer('failure');
+  expect([ids(), result.current.hasMore, result.current.isLoadingMore]).toEqual([['a', 'b'], true, false]);
+
+  const page = await ask('loadMore');
+  await ask('loadMore');
+  expect([asked.length, page.cursor]).toEqual([4, 'after b']);
+  await page.answer(['b', 'c']);
+  expect([ids(), result.current.hasMore]).toEqual([['a', 'b', 'c'], false]);
+});
+
+test('a page counts for the person who asked, and never replaces a newer one', async () => {
+  const old = await ask('resetAndLoad');
+  await (await ask('refreshHistory')).answer(['new'], 'after new');
+  await old.answer(['old']);
+  expect(ids()).toEqual(['new']);
+
+  const more = await ask('loadMore');
+  await (await ask('refreshHistory')).answer(['newest'], 'after newest');
+  await more.answer(['gap']);
+  expect(ids()).toEqual(['newest']);
+
+  const foreign = await ask('resetAndLoad');
+  act(() => {
+    useAuthStore.setState({ userId: '43', token: 'token-43' });
+    result.current.clearHistory();
+  });
+  await foreign.answer(['foreign']);
+  expect([ids(), result.current.isLoading]).toEqual([[], false]);
+});
+
+test('the row of a draft takes over id and title of its chat; the latest look counts', async () => {
+  act(() => result.current.prependNewChat(placeholder('draft-1')));
+  await act(async () => {
+    void result.current.reconcileNewChatPlaceholder('draft-1', 'c');
+    void result.current.reconcileNewChatPlaceholder('draft-1', 'c');
+  });
+  const [first, second] = asked;
+  await second!.answer(['other']);
+  await first!.answer(['c']);
+  expect(ids()).toEqual(['draft-1']);
+
+  await act(async () => void result.current.reconcileNewChatPlaceholder('draft-1', 'c'));
+  await asked[2]!.answer(['other', 'c']);
+  expect(result.current.history).toMatchObject([{ chatId: 'c', title: 'Title c', isPlaceholder: false }]);
+});
