@@ -8,11 +8,14 @@ import { PROMPT_INPUT_FONT_SIZE, PROMPT_INPUT_LINE_HEIGHT } from './promptRules'
 const SIZE = 20;
 const FIELD_PADDING = 4;
 const GAP = 6;
+/** A field may draw its text wider than the measured copy: each character gets room for the widest script. */
+const CHARACTER_WIDTH = PROMPT_INPUT_FONT_SIZE * 0.92;
 
 export function processingSpinnerPosition(line?: TextLine) {
   if (!line) return { left: FIELD_PADDING, top: FIELD_PADDING };
+  const width = Math.max(line.width, (line.characters ?? 0) * CHARACTER_WIDTH);
   return {
-    left: FIELD_PADDING + line.x + line.width + GAP,
+    left: FIELD_PADDING + line.x + width + GAP,
     top: FIELD_PADDING + line.y + Math.max(0, (line.height - SIZE) / 2),
   };
 }

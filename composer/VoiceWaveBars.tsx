@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { use, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   type SharedValue,
@@ -7,7 +7,7 @@ import Animated, {
   useSharedValue,
 } from 'react-native-reanimated';
 
-import { useTheme } from '@/shell/theme';
+import { ThemeContext } from '@/shell/theme';
 
 import { computeVoiceWaveBarHeights, createIdleVoiceBarHeights, VOICE_WAVE_MIN_BAR_HEIGHT } from './voiceLevel';
 
@@ -19,8 +19,9 @@ interface VoiceWaveBarsProps {
 }
 
 function WaveBar({ heights, index }: { heights: SharedValue<number[]>; index: number }) {
+  const isDark = use(ThemeContext)?.isDark ?? false;
   const height = useAnimatedStyle(() => ({ height: heights.get()[index] ?? VOICE_WAVE_MIN_BAR_HEIGHT }));
-  return <Animated.View style={[waveBarStyle(useTheme().isDark), height]} />;
+  return <Animated.View style={[waveBarStyle(isDark), height]} />;
 }
 
 /** The render loop moves the bars; nothing is drawn again while somebody speaks. */

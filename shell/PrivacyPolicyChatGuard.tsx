@@ -1,4 +1,4 @@
-import { router } from 'expo-router';
+import { router, useIsFocused } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 
@@ -23,6 +23,9 @@ function ConsentGate({ userId, children }: { userId: string; children: ReactNode
   const status = usePrivacyPolicyConsentStore((state) => (state.userId === userId ? state.status : 'idle'));
   const hydrate = usePrivacyPolicyConsentStore((state) => state.hydrate);
   const [dismissed, setDismissed] = useState(false);
+  // The chats stay mounted beside home: no sheet may cover that, and each visit asks anew.
+  const focused = useIsFocused();
+  if (!focused && dismissed) setDismissed(false);
   useEffect(() => {
     void hydrate(userId);
   }, [userId, hydrate]);
@@ -32,7 +35,7 @@ function ConsentGate({ userId, children }: { userId: string; children: ReactNode
     <View className="flex-1 items-center justify-center bg-page">
       {status === 'not_agreed' ? (
         <PrivacyPolicyConsentModal
-          visible={!dismissed}
+          visible={focused && !dismissed}
           onClose={() => {
             setDismissed(true);
             router.replace('/(tabs)/home');

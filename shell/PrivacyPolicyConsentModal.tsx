@@ -133,7 +133,7 @@ function ConsentSheet({ onAgreed }: Pick<PrivacyPolicyConsentModalProps, 'onAgre
           style={{
             minHeight: SHEET.confirmMinHeight,
             borderRadius: SHEET.confirmRadius,
-            opacity: canAgree || agreeing ? 1 : SHEET.confirmDisabledOpacity,
+            opacity: canAgree ? 1 : SHEET.confirmDisabledOpacity,
           }}
         >
           {agreeing ? (

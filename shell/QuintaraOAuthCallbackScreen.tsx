@@ -1,6 +1,6 @@
 import * as Linking from 'expo-linking';
 import { router, useRoute } from 'expo-router';
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { ActivityIndicator, View } from 'react-native';
 
 import {
@@ -14,9 +14,9 @@ import {
   hasQuintaraOAuthWebViewSession,
 } from '@/quintara-link/oauthWebViewSession';
 import {
+  buildQuintaraOAuthCallbackUrl,
   isQuintaraOAuthCallbackUrl,
   parseQuintaraOAuthCallbackUrl,
-  quintaraOAuthRedirectUri,
 } from '@/session/deepLinks';
 
 import { goBackIfPossible, goBackOr } from './goBack';
@@ -34,12 +34,7 @@ const first = (value: RouteParam) => (Array.isArray(value) ? value[0] : value);
 export function callbackUrlFromParams(params: CallbackParams): string | null {
   const status = first(params.status);
   if (status !== 'success' && status !== 'cancelled' && status !== 'error') return null;
-  const query = new URLSearchParams({ status });
-  const code = first(params.code);
-  const message = first(params.message);
-  if (code) query.set('code', code);
-  if (message) query.set('message', message);
-  return `${quintaraOAuthRedirectUri()}?${query}`;
+  return buildQuintaraOAuthCallbackUrl({ status, code: first(params.code), message: first(params.message) });
 }
 
 async function processCallback(url: string) {
@@ -60,19 +55,17 @@ export function QuintaraOAuthCallbackScreen() {
     (callbackUrl !== null && parseQuintaraOAuthCallbackUrl(callbackUrl)?.status === 'cancelled');
   const handled = useRef(false);
 
-  useLayoutEffect(() => {
-    if (!cancelled || handled.current) return;
-    handled.current = true;
-    dismissQuintaraOAuthCancelled(callbackUrl ?? undefined);
-    goBackIfPossible();
-  }, [cancelled, callbackUrl]);
-
   useEffect(() => {
-    if (cancelled || handled.current) return;
+    if (handled.current) return;
+    if (cancelled) {
+      handled.current = true;
+      dismissQuintaraOAuthCancelled(callbackUrl ?? undefined);
+      goBackIfPossible();
+      return;
+    }
     if (!callbackUrl) {
       // The link service may know the address a moment later.
       const frame = requestAnimationFrame(() => {
-        if (handled.current) return;
         handled.current = true;
         goBackIfPossible();
       });

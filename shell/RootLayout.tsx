@@ -8,6 +8,7 @@ import '@/notifications/push';
 // Each registers what a sign-out resets, also when its screen was never opened.
 import '@/chat/engine/chatReset';
 import '@/quintara-link/bindStore';
+import '@/signin/verifyCodeCooldownStore';
 
 import { useNavigationContainerRef } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';

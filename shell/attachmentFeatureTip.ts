@@ -10,11 +10,7 @@ import {
 import { isUnauthorizedError } from '@/service/unauthorized';
 import { getAppConfigByUid, setAppConfigByUid } from '@/service/userSettings';
 
-setAttachmentFeatureTipStorage({
-  get: (key) => AsyncStorage.getItem(key),
-  set: (key, value) => AsyncStorage.setItem(key, value),
-  remove: (key) => AsyncStorage.removeItem(key),
-});
+setAttachmentFeatureTipStorage(AsyncStorage);
 
 setAttachmentFeatureTipRemote({
   getDismissed: async () => {
