@@ -1,3 +1,5 @@
+import { resetSessionOnLogout } from '@/session/logoutSteps';
+
 import {
   type AttachmentDraft,
   EMPTY_ATTACHMENT_DRAFTS,
@@ -60,6 +62,15 @@ test('releases the temporary address of a removed draft once', () => {
   store().removeDraft('chat', localId);
   store().removeDraft('chat', localId);
   expect(revoke.mock.calls).toEqual([['blob:x']]);
+});
+
+test('a sign-out empties every composer', () => {
+  const revoke = jest.spyOn(URL, 'revokeObjectURL').mockClear();
+  store().addDraft('home:trade', { ...draft('ready'), localPreviewUrl: 'blob:y' });
+  store().addDraft('chat', draft('uploading'));
+  resetSessionOnLogout('42');
+  expect(store().byChatKey).toEqual({});
+  expect(revoke.mock.calls).toEqual([['blob:y']]);
 });
 
 test('fills the composer from a message, and empties it for one without attachments', () => {

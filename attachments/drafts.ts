@@ -1,5 +1,7 @@
 import { create } from 'zustand';
 
+import { registerLogoutStep } from '@/session/logoutSteps';
+
 import type { AttachmentCard, AttachmentRef } from './types';
 
 export type { AttachmentCard, AttachmentRef } from './types';
@@ -78,7 +80,10 @@ function without(byChatKey: Record<string, AttachmentDraft[]>, key: string) {
 /** The attachments of every composer, in memory only. */
 export const useAttachmentDraftStore = create<AttachmentDraftState>()((set, get) => ({
   byChatKey: {},
-  getDrafts: (key) => get().byChatKey[key] ?? EMPTY_ATTACHMENT_DRAFTS,
+  getDrafts: (key) => {
+    const drafts = get().byChatKey[key];
+    return drafts?.length ? drafts : EMPTY_ATTACHMENT_DRAFTS;
+  },
   setDrafts: (key, drafts) => set(({ byChatKey }) => ({ byChatKey: { ...byChatKey, [key]: drafts } })),
   addDraft: (key, draft) => {
     const localId = draft.localId || createLocalId();
@@ -125,6 +130,12 @@ export const useAttachmentDraftStore = create<AttachmentDraftState>()((set, get)
   readyRefs: (key) => draftsToAttachmentRefs(get().getDrafts(key)),
   readyAttachments: (key) => draftsToChatAttachments(get().getDrafts(key)),
 }));
+
+// The next person must neither see nor send what the last one had attached.
+registerLogoutStep('attachmentDrafts', () => {
+  const { byChatKey, clearDrafts } = useAttachmentDraftStore.getState();
+  Object.keys(byChatKey).forEach(clearDrafts);
+});
 
 export type SendAttachments =
   | { ok: true; attachments?: AttachmentRef[]; attachmentCards?: AttachmentCard[] }

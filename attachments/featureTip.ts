@@ -3,10 +3,13 @@ export const ATTACH_FEATURE_TIP_DISMISSED_VALUE = 'true';
 
 export const isAttachFeatureTipDismissedValue = (value: unknown) => value === true || value === 'true' || value === '1';
 
+type MaybeLater<Value> = Value | Promise<Value>;
+
+/** The device's key-value storage; it may answer at once or later. */
 export interface FeatureTipStorage {
-  get: (key: string) => Promise<string | null>;
-  set: (key: string, value: string) => Promise<void>;
-  remove: (key: string) => Promise<void>;
+  getItem: (key: string) => MaybeLater<string | null>;
+  setItem: (key: string, value: string) => MaybeLater<void>;
+  removeItem: (key: string) => MaybeLater<void>;
 }
 
 /** The dismissal that the person's account keeps. */

@@ -108,19 +108,18 @@ export const getProfileApi = () => (profileApi ??= new ProfileApi(getAppEnv(), c
 
 const isActiveUser = (userId: string | null) => Boolean(userId) && useAuthStore.getState().userId === userId;
 
-/** What the calls of a refresh have brought; the sign-out path deals with unauthorised replies. */
+/** What can't be fetched is null. The sign-out path deals with unauthorised replies. */
 async function fetchProfile(): Promise<{ profile: UserProfile | null; shareCode: string | null }> {
-  const [profile, shareCode] = [
-    await getProfileApi()
-      .getUserProfile()
-      .catch((error: unknown) => {
-        if (!isUnauthorizedError(error)) console.warn('[userProfile] getUserProfile failed', error);
-      }),
+  const profile = await getProfileApi()
+    .getUserProfile()
+    .catch((error: unknown) => {
+      if (!isUnauthorizedError(error)) console.warn('[userProfile] getUserProfile failed', error);
+    });
+  const shareCode =
     SHARE_CODE_API_ENABLED &&
-      (await getProfileApi()
-        .getShareCode()
-        .catch((error: unknown) => console.warn('[userProfile] getShareCode failed', error))),
-  ];
+    (await getProfileApi()
+      .getShareCode()
+      .catch((error: unknown) => console.warn('[userProfile] getShareCode failed', error)));
   return { profile: unwrapProfileResponse(profile), shareCode: unwrapShareCodeResponse(shareCode) };
 }
 

@@ -169,7 +169,8 @@ const EMPTY_UI: ChatSessionUiSnapshot = { sendUi: initialChatSendUiState, isReve
 const EMPTY_MESSAGES: BotMessageBlock[] = [];
 const neverChanges = () => () => {};
 
-function useSession(chatId: string | null | undefined, registry: ChatSessionRegistry) {
+/** The session of a chat, under whichever of its ids. */
+export function useChatSession(chatId: string | null | undefined, registry: ChatSessionRegistry = chatSessionRegistry) {
   // Read like a store: a rename changes the answer for the same id.
   const resolvedId = useSyncExternalStore(neverChanges, () => (chatId ? registry.resolve(chatId) : '')) || undefined;
   const session = useMemo(() => (resolvedId ? registry.getOrCreate(resolvedId) : undefined), [registry, resolvedId]);
@@ -178,7 +179,7 @@ function useSession(chatId: string | null | undefined, registry: ChatSessionRegi
 
 /** The send state of a chat. Its screen is drawn again only when that changes, not with every piece of text. */
 export function useChatSessionUi(chatId?: string | null, registry: ChatSessionRegistry = chatSessionRegistry) {
-  const { session, resolvedId } = useSession(chatId, registry);
+  const { session, resolvedId } = useChatSession(chatId, registry);
   const { sendUi, resolvedChatId, isRevealing, messageCount } = useSyncExternalStore(
     session?.subscribe ?? neverChanges,
     () => session?.getUiSnapshot() ?? EMPTY_UI,
@@ -190,7 +191,7 @@ export function useChatSessionMessages(
   chatId?: string | null,
   registry: ChatSessionRegistry = chatSessionRegistry,
 ): BotMessageBlock[] {
-  const { session } = useSession(chatId, registry);
+  const { session } = useChatSession(chatId, registry);
   return useSyncExternalStore(
     session?.subscribe ?? neverChanges,
     () => session?.getSnapshot().messages ?? EMPTY_MESSAGES,

@@ -6,7 +6,7 @@ export const beginsWith = (text: string, start: string) => text.slice(0, start.l
 
 /** What may stand before a fence on its line: the marks of the lists and quotes that it is in. */
 const CONTAINER_MARKS = /^[ \t>]*(?:(?:[-+*]|\d{1,9}[.)])[ \t]+)*$/;
-const CLOSING_LINE = /^[ \t>]*(`+|~+)[ \t\r]*$/;
+const CLOSING_LINE = /^[ \t>]*(`{3,}|~{3,})[ \t\r]*$/;
 
 const FENCES = ['```', '~~~'] as const;
 

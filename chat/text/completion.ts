@@ -69,27 +69,66 @@ export function closeIncompleteInlineMarkdown(text: string): string {
   return body + (hasOpenLink ? ')' : '') + closers.join('') + result.slice(body.length);
 }
 
-/** Code as dots of the same length, so that marks and brackets in it are not found. */
+/** Dots in place of the characters, so that no marks and brackets are found there. */
+const hide = (text: string) => text.replace(/[^\n]/g, '.');
+
 function hideCode(text: string): string {
-  const dots = (code: string) => code.replace(/[^\n]/g, '.');
   let result = text;
   for (const [start, end] of fencedBlocks(text).blocks) {
-    result = result.slice(0, start) + dots(result.slice(start, end)) + result.slice(end);
+    result = result.slice(0, start) + hide(result.slice(start, end)) + result.slice(end);
   }
   return result
     .split(INLINE_STARTS)
-    .map((piece) => piece.replace(/(?<![\\`])(`+)(?!`)[\s\S]*?[^`]\1(?!`)/g, dots))
+    .map((piece) => piece.replace(/(?<![\\`])(`+)(?!`)[\s\S]*?[^`]\1(?!`)/g, hide))
     .join('');
 }
 
+/** A text that is being completed, and the same text with its code hidden, in which marks are looked for. */
+interface Draft {
+  text: string;
+  plain: string;
+}
+
+/** The same change to both texts. */
+const changed = ({ text, plain }: Draft, change: (value: string) => string): Draft => ({
+  text: change(text),
+  plain: change(plain),
+});
+
+const inserted = (draft: Draft, closer: string, at = draft.text.length) =>
+  changed(draft, (value) => value.slice(0, at) + closer + value.slice(at));
+
 const isEmptyContent = (text: string) => /^[\s_~*`]*$/.test(text);
 const count = (text: string, mark: string) => text.split(mark).length - 1;
-/** The last run of `char`, and what follows it. */
-function lastRun(text: string, char: string): { length: number; end: number; hasContent: boolean } {
-  const end = text.lastIndexOf(char) + 1;
-  let start = end;
-  while (start > 0 && text[start - 1] === char) start -= 1;
-  return { length: end - start, end, hasContent: end > 0 && !isEmptyContent(text.slice(end)) };
+
+/** What follows an open mark for code is code: nothing else in it needs completion. */
+function closeInlineCode(draft: Draft, mayClose: boolean): Draft {
+  const from = inlineStart(draft.text);
+  const paragraph = draft.plain.slice(from);
+  const runs = paragraph.match(/(?<![\\`])`+/g);
+  if (!runs || isEmptyContent(paragraph.slice(paragraph.lastIndexOf('`') + 1))) return draft;
+  const isOdd = runs.join('').length % 2 === 1 && runs.every((run) => run.length < 3);
+  const { text, plain } = isOdd && mayClose ? inserted(draft, '`') : draft;
+  const openAt = from + paragraph.search(/(?<!\\)`/);
+  return { text, plain: plain.slice(0, openAt) + hide(plain.slice(openAt)) };
+}
+
+/** A link gets the address of a half-written one, of an image its words stay. */
+function closeLink(draft: Draft): Draft {
+  const { plain } = draft;
+  const link = /(!?)\[([^\]]+)\]\([^)]+$/.exec(plain);
+  if (link) {
+    const [, imageMark = '', label = ''] = link;
+    const start = link.index + imageMark.length + 1;
+    const end = start + label.length;
+    return changed(draft, (value) =>
+      imageMark ? value.slice(0, link.index) + value.slice(start, end) : value.slice(0, end) + LINK_END,
+    );
+  }
+  const open = plain.indexOf('[', plain.lastIndexOf(']') + 1);
+  if (open < 0) return draft;
+  if (plain[open - 1] !== '!') return inserted(draft, LINK_END);
+  return changed(draft, (value) => value.slice(0, open - 1) + value.slice(open + 1));
 }
 
 /** Completes half-written links, images and marks by counting them over the whole text, code left out. */
@@ -98,74 +137,50 @@ export function sanitizeIncompleteMarkdown(text: string): string {
   if (/^```[^`\n]+``$/.test(text)) return `${text}\``;
   if (fencedBlocks(text).open) return text;
 
-  let result = text;
-  // The same text with its code hidden, in which marks are looked for.
-  let plain = text.includes('`') || text.includes('~~~') ? hideCode(text) : text;
-  const append = (closer: string, at = result.length) => {
-    result = result.slice(0, at) + closer + result.slice(at);
-    plain = plain.slice(0, at) + closer + plain.slice(at);
-  };
-
+  // Beside a finished code block these marks stay as they are.
   const hasCodeBlock = text.includes('```') && count(text, '```') % 2 === 0 && text.includes('\n');
-  if (plain.includes('`')) {
-    // Closed first: the rest of the text is code, so nothing else in it needs completion.
-    const from = inlineStart(text);
-    const openAt = plain.slice(from).search(/(?<!\\)`/) + from;
-    const runs = plain.slice(from).match(/(?<![\\`])`+/g) ?? [];
-    const isOpen = runs.length > 0 && !isEmptyContent(plain.slice(plain.lastIndexOf('`') + 1));
-    if (isOpen) {
-      const isOdd = runs.join('').length % 2 === 1 && runs.every((run) => run.length < 3);
-      if (isOdd && !hasCodeBlock) append('`');
-      plain = plain.slice(0, openAt) + plain.slice(openAt).replace(/[^\n]/g, '.');
-    }
-  }
+  const hasCode = text.includes('`') || text.includes('~~~');
+  let draft: Draft = { text, plain: hasCode ? hideCode(text) : text };
+  draft = closeLink(closeInlineCode(draft, !hasCodeBlock));
+  if (draft.text.endsWith(LINK_END)) return draft.text;
 
-  const link = /(!?)\[([^\]]+)\]\([^)]+$/.exec(plain);
-  const unclosed = plain.indexOf('[', plain.lastIndexOf(']') + 1);
-  if (link) {
-    const labelStart = link.index + link[1]!.length + 1;
-    const labelEnd = labelStart + link[2]!.length;
-    const [head, from, tail] = link[1] ? [link.index, labelStart, ''] : [labelStart, labelStart, LINK_END];
-    result = result.slice(0, head) + result.slice(from, labelEnd) + tail;
-    plain = plain.slice(0, head) + plain.slice(from, labelEnd) + tail;
-  } else if (unclosed >= 0 && plain[unclosed - 1] === '!') {
-    result = result.slice(0, unclosed - 1) + result.slice(unclosed + 1);
-    plain = plain.slice(0, unclosed - 1) + plain.slice(unclosed + 1);
-  } else if (unclosed >= 0) {
-    append(LINK_END);
-  }
-  if (result.endsWith(LINK_END)) return result;
+  const close = (mark: string, isOpen: boolean, at?: number) => {
+    if (isOpen) draft = inserted(draft, mark, at);
+  };
+  close('***', !hasCodeBlock && isTripleStarOpen(draft.plain));
+  close('**', !hasCodeBlock && isDoubleOpen(draft.plain, '**') && !isOpenListItem(draft.plain, '**'));
+  close('__', isDoubleOpen(draft.plain, '__') && !isOpenListItem(draft.plain, '__'));
+  close('*', !hasCodeBlock && hasOpenLoneStar(draft.plain));
+  close('_', !hasCodeBlock && hasOpenLoneUnderscore(draft.plain), /\n*$/.exec(draft.plain)!.index);
+  close('~~', isDoubleOpen(draft.plain, '~~'));
+  const { plain } = draft;
+  const isMultiline = plain.includes('\n', plain.indexOf('$$')) && !plain.endsWith('\n');
+  close(isMultiline ? '\n$$' : '$$', count(plain, '$$') % 2 === 1);
+  return draft.text;
+}
 
-  if (!hasCodeBlock) completeStars();
-  const underscores = lastRun(plain, '_');
-  if (underscores.length >= 2 && underscores.hasContent && !isOpenListItem('__') && count(plain, '__') % 2 === 1) {
-    append('__');
-  }
-  if (!hasCodeBlock) {
-    if (hasOpenLoneStar(plain)) append('*');
-    if (hasOpenLoneUnderscore(plain)) append('_', /\n*$/.exec(plain)!.index);
-  }
-  const tildes = lastRun(plain, '~');
-  if (tildes.length >= 2 && tildes.hasContent && count(plain, '~~') % 2 === 1) append('~~');
-  if (count(plain, '$$') % 2 === 1) {
-    append(plain.includes('\n', plain.indexOf('$$')) && !plain.endsWith('\n') ? '\n$$' : '$$');
-  }
-  return result;
+/** The length of the last run of `char`, 0 for one that nothing follows. */
+function lastRunLength(text: string, char: string): number {
+  const end = text.lastIndexOf(char) + 1;
+  if (isEmptyContent(text.slice(end))) return 0;
+  let start = end;
+  while (start > 0 && text[start - 1] === char) start -= 1;
+  return end - start;
+}
 
-  function completeStars() {
-    const { length, hasContent } = lastRun(plain, '*');
-    const triples = (plain.match(/\*{3,}/g) ?? []).reduce((sum, run) => sum + Math.floor(run.length / 3), 0);
-    if (length >= 3 && hasContent && triples % 2 === 1) append('***');
-    const stars = lastRun(plain, '*');
-    if (stars.length >= 2 && stars.hasContent && !isOpenListItem('**') && count(plain, '**') % 2 === 1) append('**');
-  }
+function isTripleStarOpen(text: string): boolean {
+  const triples = (text.match(/\*{3,}/g) ?? []).reduce((sum, run) => sum + Math.floor(run.length / 3), 0);
+  return triples % 2 === 1 && lastRunLength(text, '*') >= 3;
+}
 
-  /** A list item that begins with the mark and goes on in the next line may be two items: it stays as it is. */
-  function isOpenListItem(mark: '**' | '__') {
-    const at = plain.lastIndexOf(mark);
-    const line = plain.slice(plain.lastIndexOf('\n', at) + 1, at);
-    return /^\s*[-*+]\s+$/.test(line) && plain.includes('\n', at);
-  }
+const isDoubleOpen = (text: string, mark: '**' | '__' | '~~') =>
+  count(text, mark) % 2 === 1 && lastRunLength(text, mark[0]!) >= 2;
+
+/** A list item that begins with the mark and goes on in the next line may be two items: it stays as it is. */
+function isOpenListItem(text: string, mark: '**' | '__'): boolean {
+  const at = text.lastIndexOf(mark);
+  const line = text.slice(text.lastIndexOf('\n', at) + 1, at);
+  return /^\s*[-*+]\s+$/.test(line) && text.includes('\n', at);
 }
 
 const isWord = (char: string | undefined) => char !== undefined && /[\p{L}\p{N}_]/u.test(char);

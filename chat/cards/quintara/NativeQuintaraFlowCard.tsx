@@ -100,7 +100,7 @@ export function NativeQuintaraFlowCard({ variant, fallbackLabel, onActivate }: N
         reportClick(FLOW_CARD_ACTION[variant]);
         onActivate();
       }}
-      className="mt-1 flex-row items-center overflow-hidden rounded-[20px] px-3.5 py-3"
+      className="mt-1 mb-4 flex-row items-center overflow-hidden rounded-[20px] px-3.5 py-3"
       style={{
         borderWidth: 0.5,
         borderColor: tone.border,
