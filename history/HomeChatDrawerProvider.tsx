@@ -86,8 +86,10 @@ export function HomeChatDrawerProvider({ children }: { children: ReactNode }) {
   const list = useChatHistory();
   useHistoryLifecycle(list);
 
+  // Taken out of the list, so that the ways below stay the same when rows change.
+  const { reconcileNewChatPlaceholder } = list;
   const followLeftDraft = ({ leavingDraftId, leavingRealChatId }: ChatSessionLeaveResult) => {
-    if (leavingDraftId) void list.reconcileNewChatPlaceholder(leavingDraftId, leavingRealChatId || undefined);
+    if (leavingDraftId) void reconcileNewChatPlaceholder(leavingDraftId, leavingRealChatId || undefined);
   };
 
   async function selectHistoryItem(chatId: string, blockId?: string) {

@@ -3,8 +3,6 @@ import type { AppLocale } from '@/i18n/appLocale';
 
 import { groupChatHistory, isHistoryItemActionable } from './historyGroups';
 
-jest.mock('expo-crypto', () => ({}));
-
 const NOW = new Date(2025, 3, 10, 15).getTime();
 const row = (title: string, time: number, isPinned = false): ChatHistoryItem => ({
   ...{ chatId: title, title, time, isPinned, pinnedAt: null },

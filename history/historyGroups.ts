@@ -65,6 +65,6 @@ export function groupChatHistory(
     { groupName: translate('thirtyDays'), chats: newestFirst(recent) },
     ...[...months]
       .sort(([a], [b]) => b - a)
-      .map(([month, chats]) => ({ groupName: formatMonthYear(month, locale), chats: newestFirst(chats) })),
+      .map(([month, chats]) => ({ groupName: formatMonthYear(new Date(month), locale), chats: newestFirst(chats) })),
   ].filter(({ chats }) => chats.length > 0);
 }

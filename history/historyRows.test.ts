@@ -2,8 +2,6 @@ import type { ChatHistoryItem } from '@/chat/engine/historyRows';
 
 import { adoptServiceRow, dedupeHistoryByChatId, mergeRefreshedPage, nameNewChatRow, prependRow } from './historyRows';
 
-jest.mock('expo-crypto', () => ({}));
-
 const row = (chatId: string, more: Partial<ChatHistoryItem> = {}): ChatHistoryItem => ({
   chatId,
   title: chatId || 'New Chat',

@@ -1,7 +1,5 @@
 import { consumeSettingsReturnHref, rememberSettingsReturnHref } from './settingsReturn';
 
-jest.mock('expo-crypto', () => ({}));
-
 test.each([
   ['/home', ['(tabs)', 'home'], '/(tabs)/home'],
   ['/chat/c 1', ['(tabs)', 'chat', '[chatId]'], '/(tabs)/chat/c%201'],

@@ -46,13 +46,14 @@ function createChatHistoryList() {
   let firstPagesAsked = 0;
   let newestShown = 0;
 
-  /** Gives nothing when the page belongs to another user, or when a newer one is already shown. */
-  async function readFirstPage(): Promise<ChatHistoryPage | undefined> {
+  /** Gives the page if it is to be shown: not when it belongs to another user or a newer one is in the list. */
+  async function readFirstPage(showsFailure: boolean): Promise<ChatHistoryPage | undefined> {
     const token = currentToken();
     const number = ++firstPagesAsked;
     const page = await getPage();
     if (currentToken() !== token || number < newestShown) return undefined;
-    if (page !== FAILED_HISTORY_PAGE) newestShown = number;
+    if (page === FAILED_HISTORY_PAGE && !showsFailure) return undefined;
+    newestShown = number;
     return page;
   }
 
@@ -62,7 +63,8 @@ function createChatHistoryList() {
       return;
     }
     setState({ isLoading: true });
-    const page = await readFirstPage();
+    // The rows of before may belong to another user or mode, so a failure empties the list too.
+    const page = await readFirstPage(true);
     setState({
       isLoading: false,
       ...(page && { history: dedupeHistoryByChatId(page.list), nextCursor: page.nextCursor }),
@@ -72,14 +74,10 @@ function createChatHistoryList() {
   async function refreshHistory() {
     if (!currentToken()) return;
     setState({ isRefreshing: true });
-    const page = await readFirstPage();
+    const page = await readFirstPage(false);
     setState(({ history }) => ({
       isRefreshing: false,
-      ...(page &&
-        page !== FAILED_HISTORY_PAGE && {
-          history: mergeRefreshedPage(history, page.list),
-          nextCursor: page.nextCursor,
-        }),
+      ...(page && { history: mergeRefreshedPage(history, page.list), nextCursor: page.nextCursor }),
     }));
   }
 

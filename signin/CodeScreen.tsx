@@ -1,0 +1,135 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+
+import { getPendingInviteCodeWithWait } from '@/analytics/attribution';
+import { bindSensorsAfterNativeLogin } from '@/analytics/sensorsStart';
+import { veltaSensorsContext } from '@/analytics/funnelContext';
+import { trackAuthOtpResult, trackAuthResult } from '@/analytics/trackers';
+import { captchaTypeToAuthMethod, captchaTypeToSendChannel, mapOtpFailReason } from '@/analytics/valueMappers';
+import { useLocaleStore } from '@/i18n/localeStore';
+import { beginOnboarding } from '@/onboarding/onboardingStore';
+import { type CaptchaType, LoginType, RegisterType } from '@/service/api/enums';
+import type { ApiEnvelope } from '@/service/requestTypes';
+import { useAuthStore } from '@/session/authStore';
+import { type PostAuthDestination, postAuthDestination } from '@/session/postAuthDestination';
+import { signInApi, validateCodeIsSafety } from '@/session/signInService';
+import { useAliyunCaptchaWebView } from '@/session/useAliyunCaptchaWebView';
+
+import { CodeEntryView } from './CodeEntryView';
+import { useAuthScreenNavigation } from './pageKit';
+import { useCodeEntry } from './useCodeEntry';
+import { useVerifyCodeCooldownStore } from './verifyCodeCooldownStore';
+
+interface CheckedAccount {
+  type: CaptchaType;
+  identity: string;
+  /** Proves the code. */
+  accessToken: string;
+}
+
+/** The service sends the user id as a number or a text; the app holds texts. */
+function readSession({ code, data }: ApiEnvelope) {
+  const { userId, token } = (data ?? {}) as { userId?: unknown; token?: unknown };
+  if (code !== 200 || typeof token !== 'string' || !token || !userId) return null;
+  return { userId: String(userId), token };
+}
+
+async function logIn({ identity, accessToken }: CheckedAccount, inviteCode: string, failureText: string) {
+  const session = readSession(await signInApi.login({ accessToken, type: LoginType.web, identity }));
+  if (!session) throw new Error(failureText);
+  const { region, setAuth } = useAuthStore.getState();
+  await setAuth(session.userId, session.token, region, identity);
+  await bindSensorsAfterNativeLogin(session.userId, inviteCode);
+  return session.userId;
+}
+
+async function signUp({ identity, accessToken }: CheckedAccount, inviteCode: string, failureText: string) {
+  const { region, setAuth } = useAuthStore.getState();
+  const reply = await signInApi.register({
+    accessToken,
+    type: RegisterType.web,
+    region: region || 'CN',
+    activity: { invitationCode: inviteCode },
+  });
+  const session = readSession(reply);
+  if (!session) throw new Error(failureText);
+  // Before the sign-in: the guard of the signed-in screens looks for this record.
+  await beginOnboarding(session.userId);
+  await setAuth(session.userId, session.token, region, identity);
+  await bindSensorsAfterNativeLogin(session.userId, inviteCode);
+  return session.userId;
+}
+
+interface CodeSignIn {
+  type: CaptchaType;
+  identity: string;
+  code: string;
+  /** Shown when the service gives no reason. */
+  failureText: string;
+  openDestination: (route: PostAuthDestination) => void;
+}
+
+/** From the typed code to the first signed-in screen. Resolves with the text of a failure, or with null. */
+async function signInWithCode({ type, identity, code, failureText, openDestination }: CodeSignIn) {
+  const sendChannel = captchaTypeToSendChannel(type);
+  const authMethod = captchaTypeToAuthMethod(type);
+  const page = () => ({
+    resend_count: veltaSensorsContext.getOtpResendCount(),
+    time_on_page: veltaSensorsContext.getOtpTimeOnPageSec(),
+  });
+  let isNew = false;
+  try {
+    const accessToken = (await validateCodeIsSafety(type, identity, code))?.accessToken;
+    if (!accessToken) throw new Error(failureText);
+    const lookup = await signInApi.isRegister(type, identity);
+    if (lookup.code !== 200 || !lookup.data) throw new Error(failureText);
+    isNew = !lookup.data.existent;
+    const inviteCode = await getPendingInviteCodeWithWait();
+    const account = { type, identity, accessToken };
+    const userId = await (isNew ? signUp : logIn)(account, inviteCode, failureText);
+
+    const scene = isNew ? 'register' : 'login';
+    trackAuthOtpResult({ send_channel: sendChannel, is_success: true, ...page(), scene });
+    trackAuthResult({
+      auth_type: isNew ? 'signup' : 'login',
+      auth_method: authMethod,
+      status: 'success',
+      user_id: userId,
+    });
+    useVerifyCodeCooldownStore.getState().clear();
+    openDestination(await postAuthDestination(scene));
+    return null;
+  } catch (error) {
+    const text = error instanceof Error ? error.message : failureText;
+    const failReason = mapOtpFailReason(text);
+    trackAuthOtpResult({ send_channel: sendChannel, is_success: false, fail_reason: failReason, ...page() });
+    trackAuthResult({
+      auth_type: isNew ? 'signup' : 'login',
+      auth_method: authMethod,
+      status: 'fail',
+      fail_reason: failReason,
+    });
+    return text;
+  }
+}
+
+type CodeParams = Partial<Record<'identity' | 'accountType' | 'displayLabel', string>>;
+
+export function CodeScreen() {
+  const { t } = useTranslation('velta-auth');
+  const router = useRouter();
+  const { identity = '', accountType = '', displayLabel = '' } = useLocalSearchParams<CodeParams>();
+  const type = Number(accountType) as CaptchaType;
+  const { requestAliyunCaptchaToken, captchaModal } = useAliyunCaptchaWebView(useLocaleStore((state) => state.locale));
+  const navigation = useAuthScreenNavigation();
+  const entry = useCodeEntry({
+    accountType: type,
+    identity,
+    requestCaptchaToken: requestAliyunCaptchaToken,
+    submit: (code) =>
+      signInWithCode({ type, identity, code, failureText: t('loginFailed'), openDestination: router.replace }),
+  });
+  return (
+    <CodeEntryView navigation={navigation} entry={entry} displayLabel={displayLabel} captchaModal={captchaModal} />
+  );
+}

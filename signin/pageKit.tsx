@@ -1,0 +1,106 @@
+import { useNavigation, useRouter } from 'expo-router';
+import { useHeaderHeight } from 'expo-router/react-navigation';
+import { useLayoutEffect } from 'react';
+import { type Control, useWatch } from 'react-hook-form';
+import { useTranslation } from 'react-i18next';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import Svg, { Path } from 'react-native-svg';
+
+import { ScreenHeaderActions, ScreenHeaderIconButton, screenHeaderNavContainerStyle } from '@/shell/header';
+import { useIsDarkMode, useTheme } from '@/shell/theme';
+import { isIos26OrLater } from '@/shell/ui-kit/liquidGlass';
+
+import type { AccountForm } from './accountFields';
+import { AuthContinueButton } from './AuthContinueButton';
+import { useAuthLoginLayout } from './layout';
+
+export {
+  ACCOUNT_FIELD_BLOCK_HEIGHT,
+  AccountEmailField,
+  AccountFieldError,
+  AccountPhoneField,
+  AuthAccountFields,
+  AuthAccountSocialButtons,
+  AuthAccountTermsFooter,
+  AuthAccountTypeTabs,
+  AuthDivider,
+  AuthHintInput,
+} from './accountFields';
+export { AuthContinueButton } from './AuthContinueButton';
+export { AuthLoginBackground, AuthLoginPage, AuthLoginPageFrame } from './AuthLoginPage';
+export { AuthOtpCells } from './AuthOtpCells';
+export { AuthVerifyCodeScreenShell, authVerifyCodeStyles } from './AuthVerifyCodeScreenShell';
+
+export function AuthScreenHeaderBack({ onPress }: { onPress: () => void }) {
+  const { t } = useTranslation('velta-auth');
+  const color = useTheme().isDark ? '#ffffff' : '#000000';
+  return (
+    <ScreenHeaderActions>
+      <ScreenHeaderIconButton
+        accessibilityLabel={t('back')}
+        onPress={onPress}
+        icon={
+          <Svg width={22} height={22} viewBox="0 0 24 24" fill="none">
+            <Path d="m14.5 6-6 6 6 6" stroke={color} strokeWidth={2} strokeLinecap="round" strokeLinejoin="round" />
+          </Svg>
+        }
+      />
+    </ScreenHeaderActions>
+  );
+}
+
+export function buildAuthScreenHeaderOptions(isDark: boolean, onBack: () => void) {
+  const shared = {
+    headerShown: true,
+    title: '',
+    headerTitle: '',
+    headerShadowVisible: false,
+    headerTintColor: isDark ? '#ffffff' : '#000000',
+    headerTransparent: true,
+    headerStyle: { backgroundColor: 'transparent' },
+    contentStyle: { backgroundColor: 'transparent' },
+    statusBarTranslucent: true,
+  };
+  // Such a system draws a back button that fits the app's own.
+  if (isIos26OrLater()) {
+    return {
+      ...shared,
+      headerBackTitle: '',
+      headerBackButtonDisplayMode: 'minimal',
+      headerBackButtonMenuEnabled: false,
+    } as const;
+  }
+  return {
+    ...shared,
+    ...screenHeaderNavContainerStyle,
+    headerBackVisible: false,
+    headerLeft: () => <AuthScreenHeaderBack onPress={onBack} />,
+  };
+}
+
+/** Gives a form screen its header, and tells where its content belongs. */
+export function useAuthScreenNavigation() {
+  const navigation = useNavigation();
+  const router = useRouter();
+  const isDark = useIsDarkMode();
+  const insets = useSafeAreaInsets();
+  const layout = useAuthLoginLayout(insets, useHeaderHeight());
+
+  useLayoutEffect(() => {
+    navigation.setOptions(buildAuthScreenHeaderOptions(isDark, () => router.back()));
+  }, [isDark, navigation, router]);
+
+  return { layout, headerInset: layout.headerInset, insets };
+}
+
+interface AccountFormContinueButtonProps {
+  control: Control<AccountForm>;
+  sending: boolean;
+  onPress: () => void;
+  label: string;
+}
+
+export function AccountFormContinueButton({ control, sending, onPress, label }: AccountFormContinueButtonProps) {
+  const account = useWatch({ control, name: 'account' });
+  return <AuthContinueButton text={label} loading={sending} disabled={!account.trim() || sending} onPress={onPress} />;
+}
