@@ -69,6 +69,11 @@ test('a page counts for the person who asked, and never replaces a newer one', a
   await more.answer(['gap']);
   expect(ids()).toEqual(['newest']);
 
+  const ofOtherMode = await ask('resetAndLoad');
+  await (await ask('resetAndLoad')).answer('failure');
+  await ofOtherMode.answer(['normal']);
+  expect(ids()).toEqual([]);
+
   const foreign = await ask('resetAndLoad');
   act(() => {
     useAuthStore.setState({ userId: '43', token: 'token-43' });

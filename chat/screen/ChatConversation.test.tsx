@@ -1,0 +1,148 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { View } from 'react-native';
+
+import type { BotMessageBlock, BotMessagePart } from '@/chat/engine/blocks';
+
+import { assistantMessagePropsEqual } from './AssistantMessage';
+import { ChatConversation, type ChatConversationProps } from './ChatConversation';
+
+const NOW = 1_800_000_000_000;
+const question: BotMessageBlock = {
+  role: 'user',
+  blockId: 'u1',
+  createTime: NOW - 9000,
+  message: 'And [gold](app://g)?',
+};
+const answer: BotMessageBlock = { role: 'assistant', blockId: 'a1', createTime: NOW - 9000, message: '' };
+const note: BotMessagePart = { type: 'thinking', text: 'Look at the price first.' };
+const search: BotMessagePart = {
+  type: 'tool',
+  toolName: 'search',
+  toolCallId: 't1',
+  status: 'done',
+  startTime: NOW - 8000,
+  endTime: NOW - 5000,
+  detail: {
+    sources: Array.from({ length: 10 }, (_, index) => ({ title: `Source ${index}`, url: `https://s/${index}` })),
+  },
+};
+const text: BotMessagePart = { type: 'text', text: 'Gold rose.', startTime: NOW - 4100 };
+
+const conversation = (last: Partial<BotMessageBlock>, props: Partial<ChatConversationProps> = {}) => (
+  <ChatConversation
+    messages={[question, { ...answer, ...last }]}
+    chatId="c1"
+    locale="en"
+    retryLabel="Regenerate"
+    onRetry={() => {}}
+    onFeedback={() => {}}
+    {...props}
+  />
+);
+const button = (name: string | RegExp) => screen.queryByRole('button', { name });
+
+beforeEach(() => jest.useFakeTimers({ now: NOW }));
+afterEach(() => jest.useRealTimers());
+
+test('an answer goes from its preparation over the thinking to its text and the thumbs', () => {
+  const busy = { isStreaming: true };
+  render(conversation({ status: 'pending' }, busy));
+  expect(screen.getByText('Thinking 9s')).toBeOnTheScreen();
+  expect(screen.getByText('· Preparing')).toBeOnTheScreen();
+
+  act(() => jest.advanceTimersByTime(2000));
+  expect(screen.getByText('Thinking 11s')).toBeOnTheScreen();
+
+  screen.rerender(conversation({ status: 'running', parts: [note, search] }, busy));
+  expect(screen.getByText('Thinking 11s')).toBeOnTheScreen();
+  expect(screen.getByText('Processing')).toBeOnTheScreen();
+  expect(screen.getByText(note.text!)).toBeOnTheScreen();
+
+  screen.rerender(conversation({ status: 'running', message: text.text, parts: [note, search, text] }, busy));
+  expect(screen.getByText('Thought for 4s')).toBeOnTheScreen();
+  expect(screen.queryByText(note.text!)).toBeNull();
+  expect(screen.getByText('Gold rose.')).toBeOnTheScreen();
+  expect(button('Like')).toBeNull();
+
+  const final: Partial<BotMessageBlock> = {
+    status: 'final',
+    feedback: 'negative',
+    message: text.text,
+    parts: [note, search, text],
+  };
+  screen.rerender(conversation(final));
+  expect(button('Like')).toBeEnabled();
+  expect(button('Dislike')).toBeDisabled();
+});
+
+test('an opened step keeps its card open, and lists eight sources', () => {
+  const onToolProcessExpandedChange = jest.fn();
+  const onLinkPress = jest.fn();
+  const flags = { onToolProcessExpandedChange, onLinkPress };
+  const last: Partial<BotMessageBlock> = { status: 'final', message: text.text, parts: [note, search, text] };
+  const card = `reasoning-panel:t${answer.createTime}:r0`;
+  render(conversation(last, { ...flags, toolProcessExpanded: { [card]: true } }));
+  fireEvent.press(button(/10 results/)!);
+  const [[, ...opensCard], [stepKey, ...opensStep]] = onToolProcessExpandedChange.mock.calls;
+  expect([onToolProcessExpandedChange.mock.calls[0][0], opensCard, opensStep]).toEqual([card, [true], [true]]);
+
+  screen.rerender(conversation(last, { ...flags, toolProcessExpanded: { [card]: true, [stepKey]: true } }));
+  expect(screen.getAllByText(/^Source/)).toHaveLength(8);
+  expect(screen.getByText('…2 more sources')).toBeOnTheScreen();
+  fireEvent.press(screen.getByText('Source 3'));
+  expect(onLinkPress).toHaveBeenCalledWith('https://s/3');
+
+  fireEvent.press(button(/^Thought for/)!);
+  expect(onToolProcessExpandedChange).toHaveBeenLastCalledWith(card, false);
+});
+
+test('a stopped answer says so, and can be written again by the newest handler while it is the last one', () => {
+  const stopped: Partial<BotMessageBlock> = { status: 'aborted', thinkMs: 2600, parts: [note] };
+  const onRetry = jest.fn();
+  const message = { ...answer, ...stopped };
+  render(conversation({}, { messages: [question, message] }));
+  expect(screen.getByText('你在思考 3秒后停止了')).toBeOnTheScreen();
+  expect(screen.getByText(note.text!)).toBeOnTheScreen();
+
+  screen.rerender(conversation({}, { messages: [question, message], onRetry }));
+  fireEvent.press(button('Regenerate')!);
+  expect(onRetry).toHaveBeenCalledTimes(1);
+
+  screen.rerender(conversation({}, { messages: [question, message, { ...question, createTime: NOW }] }));
+  expect(button('Regenerate')).toBeNull();
+
+  screen.rerender(conversation({ status: 'aborted', processStartTime: NOW - 5000 }));
+  expect(screen.queryByText(/^Th/)).toBeNull();
+});
+
+test('a question that is held down offers to copy its words, and to change it while nothing is being answered', () => {
+  jest.spyOn(View.prototype, 'measureInWindow').mockImplementation((report) => report(0, 300, 200, 40));
+  const handlers = { onCopyUserMessage: jest.fn(), onEditUserMessage: jest.fn() };
+  render(conversation({ status: 'final', message: 'Yes' }, handlers));
+  const hold = () => fireEvent(screen.getByText(/^And/), 'longPress');
+  hold();
+  fireEvent.press(button('复制')!);
+  expect(handlers.onCopyUserMessage).toHaveBeenCalledWith('And gold?');
+  expect(button('复制')).toBeNull();
+
+  hold();
+  fireEvent.press(button('修改')!);
+  expect(handlers.onEditUserMessage).toHaveBeenCalledWith('u1', question.message, undefined);
+
+  hold();
+  screen.rerender(conversation({ status: 'running' }, { ...handlers, isStreaming: true }));
+  expect([button('复制') !== null, button('修改')]).toEqual([true, null]);
+  fireEvent.press(button('关闭菜单')!);
+  expect(button('复制')).toBeNull();
+});
+
+test('the state of the chat draws only its last answer again', () => {
+  const props = { message: answer, index: 1, messageCount: 4, locale: 'en' } as const;
+  const last = { ...props, messageCount: 2 };
+  expect(assistantMessagePropsEqual(props, { ...props, messageCount: 5, isStreaming: true, onRetry: () => {} })).toBe(
+    true,
+  );
+  expect(assistantMessagePropsEqual(last, { ...last, isStreaming: true })).toBe(false);
+  expect(assistantMessagePropsEqual(last, props)).toBe(false);
+  expect(assistantMessagePropsEqual(props, { ...props, message: { ...answer } })).toBe(false);
+});

@@ -1,0 +1,95 @@
+import { HeaderHeightContext } from 'expo-router/react-navigation';
+import { StatusBar } from 'expo-status-bar';
+import { use, useRef, useState } from 'react';
+import { ScrollView, View } from 'react-native';
+import { KeyboardGestureArea } from 'react-native-keyboard-controller';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { AccountChip } from '@/brokers/AccountChip';
+import { useChatInputStore } from '@/chat/engine/chatStores';
+import { CHAT_INPUT_NATIVE_ID, getPromptInputOverlayInset } from '@/composer/promptInputInsets';
+import { PromptInput } from '@/composer/StickyPromptInput';
+import { useVoiceInputMock } from '@/composer/useVoiceInput';
+import { useContentFrame } from '@/shell/contentFrame';
+
+import { ChatKeyboardRoot } from './ChatKeyboardRoot';
+import { ChatWelcomeHero } from './ChatWelcomeHero';
+import { useVerticalBarTopInset } from './insets';
+import { useDismissKeyboardOnScreenBlur } from './useDismissKeyboardOnScreenBlur';
+import { homeChatAttachmentKey, useStartChatWithMessage } from './useStartChatWithMessage';
+
+const HEIGHT_TOLERANCE = 1;
+
+const getInputValue = () => useChatInputStore.getState().inputValue;
+
+/** A new chat before its first question. */
+export function ChatIndexScreen() {
+  useDismissKeyboardOnScreenBlur();
+  const headerHeight = use(HeaderHeightContext) ?? 0;
+  const topInset = useVerticalBarTopInset() ?? headerHeight;
+  const { bottom } = useSafeAreaInsets();
+  const [bottomInset, setBottomInset] = useState(() => getPromptInputOverlayInset('chatHero', bottom));
+  const { width, left } = useContentFrame();
+
+  const inputValue = useChatInputStore((state) => state.inputValue);
+  const setInputValue = useChatInputStore((state) => state.setInputValue);
+  const voice = useVoiceInputMock({ getInputValue, setInputValue, transport: 'ws', entry: 'chat_input' });
+  const startChatWithMessage = useStartChatWithMessage();
+  const isStarting = useRef(false);
+  const [disableSendOnly, setDisableSendOnly] = useState(false);
+
+  async function start(text: string) {
+    if (isStarting.current || !text.trim()) return;
+    isStarting.current = true;
+    setDisableSendOnly(true);
+    setInputValue('');
+    const draftId = await startChatWithMessage(text.trim()).catch((error: unknown) => {
+      console.error('[chat] a chat could not be started', error);
+      return undefined;
+    });
+    if (!draftId) setInputValue(text);
+    isStarting.current = false;
+    setDisableSendOnly(false);
+  }
+
+  return (
+    <View className="flex-1 bg-page">
+      <StatusBar style="dark" />
+      <ChatKeyboardRoot headerHeight={headerHeight}>
+        <KeyboardGestureArea interpolator="ios" textInputNativeID={CHAT_INPUT_NATIVE_ID} style={{ flex: 1 }}>
+          <ScrollView
+            scrollEnabled={false}
+            bounces={false}
+            keyboardShouldPersistTaps="handled"
+            keyboardDismissMode="interactive"
+            showsVerticalScrollIndicator={false}
+            contentContainerStyle={{
+              flexGrow: 1,
+              justifyContent: 'center',
+              width,
+              marginLeft: left,
+              paddingTop: topInset,
+              paddingBottom: bottomInset,
+            }}
+          >
+            <ChatWelcomeHero />
+          </ScrollView>
+        </KeyboardGestureArea>
+        <PromptInput
+          variant="reply"
+          nativeID={CHAT_INPUT_NATIVE_ID}
+          attachChatKey={homeChatAttachmentKey}
+          onMeasuredHeight={(height) =>
+            setBottomInset((current) => (Math.abs(height - current) > HEIGHT_TOLERANCE ? height : current))
+          }
+          prepend={<View>{voice.voicePhase === 'idle' && <AccountChip scope="home" />}</View>}
+          value={inputValue}
+          onChangeText={setInputValue}
+          onSend={() => void start(getInputValue())}
+          disableSendOnly={disableSendOnly}
+          {...voice}
+        />
+      </ChatKeyboardRoot>
+    </View>
+  );
+}

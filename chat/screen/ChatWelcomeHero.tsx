@@ -1,0 +1,37 @@
+import { Image } from 'expo-image';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+
+import { homeCardHotTitleEnStyle } from '@/home/typography';
+import { useUserProfileStore } from '@/session/profileStore';
+import { useTheme } from '@/shell/theme';
+
+import { useChatGreetingPeriod } from './greeting';
+
+export { resolveChatGreetingPeriod, useChatGreetingPeriod } from './greeting';
+
+/** Greets the person while the chat is still empty. */
+export function ChatWelcomeHero() {
+  const { t } = useTranslation('chat');
+  const { isDark } = useTheme();
+  const period = useChatGreetingPeriod();
+  const name = useUserProfileStore((state) => state.profile?.nickname?.trim());
+  return (
+    <View className="items-center justify-center gap-[14px] px-6 pb-[34px]">
+      <Image
+        source={require('@/src/assets/chat-welcome-logo.png')}
+        contentFit="contain"
+        accessible={false}
+        style={{ width: 50, height: 50, opacity: 0.96 }}
+      />
+      <Text
+        role="heading"
+        numberOfLines={2}
+        className="text-center"
+        style={[homeCardHotTitleEnStyle(), { marginBottom: 0, color: isDark ? '#fafafa' : '#000000' }]}
+      >
+        {name ? t(`greeting.${period}`, { name }) : t(`greeting.${period}Plain`)}
+      </Text>
+    </View>
+  );
+}

@@ -1,0 +1,56 @@
+import { setStringAsync } from 'expo-clipboard';
+
+import type { BotMessageBlock } from '@/chat/engine/blocks';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { setAuthCredentials } from '@/session/credentials';
+
+import { copyTextToClipboard, submitChatFeedback } from './feedback';
+
+jest.mock('expo-clipboard', () => ({ setStringAsync: jest.fn() }));
+
+const messages: BotMessageBlock[] = [
+  { role: 'user', blockId: 'u1', message: 'hello' },
+  { role: 'assistant', blockId: 'a1', status: 'final', message: 'Gold rose.' },
+  { role: 'assistant', blockId: 'a2', status: 'running', message: 'A long answer.' },
+];
+const calls: string[] = [];
+let code = 200;
+
+// The session writes its messages to the device some time later.
+beforeAll(() => void jest.useFakeTimers());
+afterAll(() => void jest.useRealTimers());
+
+beforeEach(() => {
+  setAuthCredentials({ token: 'token-42', userId: '42' });
+  chatSessionRegistry.getOrCreate('c1').setMessages(messages);
+  calls.length = 0;
+  jest.spyOn(console, 'warn').mockImplementation(() => {});
+  globalThis.fetch = (async (url: string, { body }: RequestInit) => {
+    calls.push(`${new URL(url).pathname} ${String(body)}`);
+    return { status: 200, text: async () => JSON.stringify({ code }) };
+  }) as unknown as typeof fetch;
+});
+
+test('a rating marks its answer and leaves the other messages as they are', async () => {
+  code = 200;
+  await submitChatFeedback('c1', 'a1', 'positive');
+  expect(calls).toEqual(['/bot/api/chats/c1/blocks/a1/feedback {"feedback":"positive"}']);
+  const now = chatSessionRegistry.get('c1')!.getCachedMessages();
+  expect(now[1]).toEqual({ ...messages[1], feedback: 'positive' });
+  expect([now[0], now[2]].every((block) => messages.includes(block!))).toBe(true);
+});
+
+test('a refused rating changes nothing and fails nobody', async () => {
+  code = 5001;
+  await submitChatFeedback('c1', 'a1', 'negative');
+  expect(calls).toHaveLength(1);
+  expect(chatSessionRegistry.get('c1')!.getCachedMessages()).toEqual(messages);
+  await submitChatFeedback('', 'a1', 'negative');
+  expect(calls).toHaveLength(1);
+});
+
+test('only text is copied', async () => {
+  await copyTextToClipboard('  hello \n');
+  await expect(copyTextToClipboard(' \n')).rejects.toThrow('empty');
+  expect(jest.mocked(setStringAsync).mock.calls).toEqual([['hello']]);
+});

@@ -1,0 +1,34 @@
+import { act, renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { useChatScrollMetrics, useFloatingHeaderInset } from './insets';
+
+const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 40, right: 0, bottom: 34, left: 0 } };
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <SafeAreaProvider initialMetrics={metrics}>{children}</SafeAreaProvider>
+);
+
+test('the list leaves room for the composer, which pushes its end up as it grows', () => {
+  const { result } = renderHook(useChatScrollMetrics, { wrapper });
+  const read = () => {
+    const { inputBarHeight, listContentBottomInset, extraContentPadding } = result.current;
+    return [inputBarHeight, listContentBottomInset, extraContentPadding.get()];
+  };
+  expect(read()).toEqual([166, 150, 0]);
+  const seen = [154, 155, 180, 100, 10].map((height) => {
+    act(() => result.current.onInputBarLayout(height));
+    return read();
+  });
+  expect(seen).toEqual([
+    [154, 138, 0],
+    [154, 138, 1],
+    [180, 164, 26],
+    [100, 84, 0],
+    [10, 0, 0],
+  ]);
+});
+
+test('without a header the first message stays below the place of one', () => {
+  expect(renderHook(useFloatingHeaderInset, { wrapper }).result.current).toBe(84);
+});

@@ -1,0 +1,29 @@
+import { veltaSensorsContext } from '@/analytics/funnelContext';
+import { type QuerySubmitReport, trackQuerySubmit } from '@/analytics/trackers';
+import { useChatProSettingsStore } from '@/service/proSettings';
+
+/** How a question was entered. An attachment counts more than the voice. */
+export function resolveInputMethod(
+  hasAttachments: boolean,
+  inputType = veltaSensorsContext.getChatInputType(),
+): QuerySubmitReport['input_method'] {
+  if (hasAttachments) return 'attachment';
+  return inputType === 'voice' ? 'voice' : 'keyboard';
+}
+
+/** Notes how a question came about. The result reports it, once, under the first chat id that it gets. */
+export function prepareQuerySubmission(hasAttachments: boolean): (conversationId: string) => void {
+  const submitted_at = Date.now();
+  const entry_source = veltaSensorsContext.consumeChatEntrySource();
+  const skill_name = entry_source === 'skillcard' ? veltaSensorsContext.getActiveSkillCard()?.skillName : undefined;
+  const input_method = resolveInputMethod(hasAttachments);
+  veltaSensorsContext.setChatInputType('text');
+
+  let isReported = false;
+  return (conversation_id) => {
+    if (isReported) return;
+    isReported = true;
+    const is_velta_pro = useChatProSettingsStore.getState().isProEnabled;
+    trackQuerySubmit({ conversation_id, entry_source, skill_name, input_method, is_velta_pro, submitted_at });
+  };
+}

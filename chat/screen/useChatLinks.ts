@@ -1,0 +1,75 @@
+import { router } from 'expo-router';
+import { useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+
+import { activeBrokerChatKey } from '@/brokers/activeChatKey';
+import { openBindPanel } from '@/brokers/brokerUiStore';
+import { openLink } from '@/chat/text/openLink';
+import { useLocaleStore } from '@/i18n/localeStore';
+import type { QuintaraFlowLink } from '@/quintara-link/appLinks';
+import { openQuintaraAuthSession } from '@/quintara-link/authSession';
+import { openQuintaraH5Session } from '@/quintara-link/flowSession';
+import { useToast } from '@/service/toast/ToastProvider';
+
+import { readWebAddress, resolveChatLink } from './linkRouting';
+
+export type QuintaraLinkEntryPoint = 'chat_card' | 'switch_fallback';
+
+/** The route's parameter carries the address encoded once. */
+const openBrowser = (address: string) =>
+  router.push({ pathname: '/browser', params: { url: encodeURIComponent(address) } });
+
+/** Cards open web pages only. */
+export function openWebPage(url: string) {
+  const address = readWebAddress(url.trim());
+  if (address) openBrowser(address);
+}
+
+/** Follows the links of one chat. Each of the brokerage's flows runs once at a time. */
+export function useChatLinks(chatId?: string) {
+  const { t } = useTranslation('profile');
+  const toast = useToast();
+  const locale = useLocaleStore((state) => state.locale);
+  const running = useRef({ auth: false, flow: false });
+
+  const showFailure = () => toast.show(t('velta_settings_quintara_bind_failed'));
+
+  async function runOnce(name: keyof typeof running.current, visit: () => Promise<void>) {
+    if (running.current[name]) return;
+    running.current[name] = true;
+    await visit().catch(showFailure);
+    running.current[name] = false;
+  }
+
+  const linkQuintara = (entryPoint: QuintaraLinkEntryPoint) =>
+    runOnce('auth', async () => {
+      const seed = { entryPoint, cardType: 'chat_card' };
+      const { type } = await openQuintaraAuthSession(locale, { source: 'chat', chatId }, router, seed);
+      if (type === 'success') toast.show(t('velta_settings_quintara_bind_success'));
+      else if (type === 'error') showFailure();
+    });
+
+  const openFlowPage = (flow: QuintaraFlowLink) =>
+    runOnce('flow', async () => {
+      const { type } = await openQuintaraH5Session({ ...flow, locale, router });
+      if (type === 'error') showFailure();
+    });
+
+  function onLinkPress(url: string) {
+    const link = resolveChatLink(url);
+    switch (link?.kind) {
+      case 'quintaraAuth':
+        return void linkQuintara('chat_card');
+      case 'bindBroker':
+        return openBindPanel({ entry: 'guide', chatKey: activeBrokerChatKey() });
+      case 'quintaraFlow':
+        return void openFlowPage(link.flow);
+      case 'web':
+        return openBrowser(link.address);
+      case 'system':
+        return openLink(link.address);
+    }
+  }
+
+  return { onLinkPress, linkQuintara };
+}

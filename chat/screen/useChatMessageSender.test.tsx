@@ -1,0 +1,142 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import type { ReactNode } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { useAttachmentDraftStore } from '@/attachments/drafts';
+import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { FakeRequest } from '@/chat/engine/testing/FakeRequest';
+import { useToastStore } from '@/service/toast/globalToast';
+import { ToastProvider } from '@/service/toast/ToastProvider';
+
+import { useChatMessageSender } from './useChatMessageSender';
+
+const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <SafeAreaProvider initialMetrics={metrics}>
+    <ToastProvider>{children}</ToastProvider>
+  </SafeAreaProvider>
+);
+
+const pass = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms));
+const composer = () => useChatInputStore.getState();
+const setParams = jest.spyOn(router, 'setParams').mockImplementation();
+
+/** What the screen did for the sender, in order. */
+let steps: unknown[][];
+
+async function open(chatId: string) {
+  const note =
+    (name: string) =>
+    (...details: unknown[]) =>
+      void steps.push([name, ...details]);
+  const drawer = {
+    prependNewChat: ({ chatId: rowId }: { chatId: string }) => note('prepend')(rowId),
+    updateNewChatPlaceholder: note('update'),
+    reconcileNewChatPlaceholder: note('reconcile'),
+    focusComposer: note('focus'),
+  };
+  useChatMsgStore.getState().setActiveRouteChatId(chatId);
+  const hook = renderHook(() => useChatMessageSender(chatId, note('afterSend'), drawer), { wrapper });
+  await pass();
+  return hook;
+}
+
+async function type(text: string, { result }: Awaited<ReturnType<typeof open>>) {
+  act(() => composer().setInputValue(text));
+  await act(async () => void (await result.current.handleSendMessage()));
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'error').mockImplementation();
+  globalThis.fetch = jest.fn(async () => ({ status: 200, text: async () => '{"code":200}' }) as unknown as Response);
+  FakeRequest.install();
+  setParams.mockClear();
+  steps = [];
+  composer().setInputValue('');
+});
+afterEach(() => jest.useRealTimers());
+
+test('a new chat takes the id that the service gives it, everywhere', async () => {
+  const screen = await open('draft-1');
+  await type(' hello ', screen);
+  expect(composer().inputValue).toBe('');
+  expect(steps).toEqual([['prepend', 'draft-1'], ['afterSend']]);
+
+  act(() => FakeRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', status: 'running' }));
+  await pass(200);
+  expect(steps.slice(2)).toEqual([
+    ['update', 'c1', undefined, 'draft-1'],
+    ['reconcile', 'draft-1', 'c1'],
+  ]);
+  expect(setParams).toHaveBeenCalledWith({ chatId: 'c1' });
+  expect(chatSessionRegistry.resolve('draft-1')).toBe('c1');
+});
+
+test('somebody who has left the new chat stays where they are', async () => {
+  const screen = await open('draft-2');
+  await type('hello', screen);
+  screen.unmount();
+  useChatMsgStore.getState().setActiveRouteChatId('elsewhere');
+  act(() => FakeRequest.newest.receiveEvents({ chatId: 'c2', blockId: 'b1', status: 'running' }));
+  await pass(200);
+  expect(setParams).not.toHaveBeenCalled();
+  expect(chatSessionRegistry.resolve('draft-2')).toBe('c2');
+});
+
+test('a refused question comes back, but never over what is being typed', async () => {
+  const screen = await open('draft-3');
+  useAttachmentDraftStore
+    .getState()
+    .addDraft('draft-3', { status: 'uploading', displayName: 'a', mimeType: 'image/png', size: 1 });
+  await type(' hello ', screen);
+  expect(composer().inputValue).toBe(' hello ');
+  expect(useToastStore.getState().toast?.message).toBe('附件上传中，请稍候再发送');
+  useAttachmentDraftStore.getState().clearDrafts('draft-3');
+
+  await type('first', screen);
+  act(() => composer().setInputValue('half a sen'));
+  await act(async () => void (await composer().sendMessage('A question from a card')));
+  expect(composer().inputValue).toBe('half a sen');
+  act(() => composer().setInputValue(''));
+  await act(async () => void (await composer().sendMessage('A question from a card')));
+  expect(composer().inputValue).toBe('A question from a card');
+  expect(FakeRequest.sent).toHaveLength(1);
+
+  screen.unmount();
+  await composer().sendMessage('Nobody listens');
+  expect(FakeRequest.sent).toHaveLength(1);
+});
+
+test('a stop right after a send is the second half of a double tap', async () => {
+  const screen = await open('draft-4');
+  await type('hello', screen);
+  await pass(499);
+  act(() => screen.result.current.handleCancelMessage());
+  expect(screen.result.current.isConnecting).toBe(true);
+  await pass(1);
+  act(() => screen.result.current.handleCancelMessage());
+  expect(screen.result.current.isConnecting).toBe(false);
+});
+
+test('an edit that fails is open again, with its text and attachments', async () => {
+  const screen = await open('draft-5');
+  const card = { attachmentId: 'f1', displayName: 'a.png', mimeType: 'image/png', size: 1 };
+  act(() => screen.result.current.handleEditUserMessage('gone', 'News on [Apple](quintara://a)', [card]));
+  await pass(20);
+  expect(steps).toEqual([['focus']]);
+  expect(composer().inputValue).toBe('News on Apple');
+
+  await type('More on Apple ', screen);
+  expect(composer()).toMatchObject({
+    inputValue: 'More on Apple ',
+    editingUserBlockId: 'gone',
+    editingOriginalMessage: 'News on [Apple](quintara://a)',
+  });
+  expect(useAttachmentDraftStore.getState().readyRefs('draft-5')).toEqual([{ attachmentId: 'f1' }]);
+  act(() => screen.result.current.handleCancelEditUserMessage());
+  expect(composer()).toMatchObject({ inputValue: '', editingUserBlockId: undefined });
+  expect(useAttachmentDraftStore.getState().readyRefs('draft-5')).toEqual([]);
+});

@@ -1,0 +1,178 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { AppState } from 'react-native';
+
+import { isDraftChatId } from '@/chat/engine/chatIds';
+import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
+import type { ChatSession } from '@/chat/engine/ChatSession';
+import { useLatest } from '@/composer/useLatest';
+import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
+import { isPrivacyPolicyAgreed } from '@/shell/ensurePrivacyPolicyConsent';
+import { hapticAnswerComplete } from '@/shell/haptics';
+
+import { consumePendingDraftLaunch } from './draftLaunch';
+import { submitChatFeedback } from './feedback';
+import { useChatInitializer } from './useChatInitializer';
+import { type ChatDrawerCallbacks, useChatMessageSender } from './useChatMessageSender';
+import { useChatSendState } from './useChatSendState';
+import { type ChatScroll, type ChatScrollOptions, useChatScroll } from './useChatScroll';
+
+/** Whatever still moves then, the messages show. */
+const LONGEST_REVEAL_MS = 700;
+
+type Session = ChatSession | undefined;
+
+interface Reveal {
+  session: Session;
+  historyLoadNonce: number;
+  isViewSettling: boolean;
+}
+
+/** Keeps the list covered until its messages are there and it stands at its end. */
+function useReveal(
+  conversation: {
+    session: Session;
+    routeChatId?: string;
+    messageCount: number;
+    isHistoryLoading: boolean;
+    pendingScrollBlockId?: string;
+  },
+  scrollToBottom: ChatScroll['scrollToBottom'],
+) {
+  const { session, routeChatId, messageCount, isHistoryLoading, pendingScrollBlockId } = conversation;
+  const historyLoadNonce = useChatMsgStore((state) => state.historyLoadNonce);
+  const [reveal, setReveal] = useState<Reveal>({ session, historyLoadNonce, isViewSettling: true });
+  const isSame = reveal.session === session && reveal.historyLoadNonce === historyLoadNonce;
+  if (!isSame) setReveal({ session, historyLoadNonce, isViewSettling: true });
+  const setIsViewSettling = (isViewSettling: boolean) =>
+    setReveal((current) => (current.isViewSettling === isViewSettling ? current : { ...current, isViewSettling }));
+
+  // There is nothing that could jump.
+  const isEmpty = messageCount === 0 || isDraftChatId(routeChatId);
+  if (isSame && isEmpty && !isHistoryLoading && reveal.isViewSettling) setIsViewSettling(false);
+
+  const scheduledFor = useRef<Pick<Reveal, 'session' | 'historyLoadNonce'>>(undefined);
+  const show = useEffectEvent(() => setIsViewSettling(false));
+
+  useEffect(() => {
+    // With a message to jump to, the list is uncovered after the jump.
+    if (isHistoryLoading || isEmpty || pendingScrollBlockId) return undefined;
+    let frame = 0;
+    const scheduled = scheduledFor.current;
+    if (scheduled?.session === session && scheduled?.historyLoadNonce === historyLoadNonce) {
+      frame = requestAnimationFrame(() => show());
+      return () => cancelAnimationFrame(frame);
+    }
+
+    scheduledFor.current = { session, historyLoadNonce };
+    const interactions = runAfterInteractions(() => {
+      frame = requestAnimationFrame(() => {
+        scrollToBottom(false);
+        frame = requestAnimationFrame(() => show());
+      });
+    });
+    const fallback = setTimeout(() => show(), LONGEST_REVEAL_MS);
+    return () => {
+      interactions.cancel();
+      cancelAnimationFrame(frame);
+      clearTimeout(fallback);
+    };
+  }, [
+    isHistoryLoading,
+    isEmpty,
+    messageCount,
+    pendingScrollBlockId,
+    routeChatId,
+    session,
+    historyLoadNonce,
+    scrollToBottom,
+  ]);
+
+  return { isViewSettling: reveal.isViewSettling, setIsViewSettling };
+}
+
+/** Lets the view come to rest after an answer, and the person feel its end. */
+function useAnswerEnd(session: Session, isGenerating: boolean, onAnswerEnd: () => void) {
+  const seen = useRef({ session, isGenerating });
+  useEffect(() => {
+    const before = seen.current;
+    seen.current = { session, isGenerating };
+    // Going to another chat ends no answer.
+    if (before.session !== session || !before.isGenerating || isGenerating) return;
+    onAnswerEnd();
+    const last = session?.getCachedMessages().at(-1);
+    const isComplete = last?.role === 'assistant' && last.status === 'final';
+    if (isComplete && AppState.currentState === 'active') hapticAnswerComplete();
+  }, [session, isGenerating, onAnswerEnd]);
+}
+
+/** Binds a route to its conversation. What it gives changes with the state of the chat, not with streamed text. */
+export function useVeltaChatScreen(
+  routeChatId: string | undefined,
+  drawerCallbacks: ChatDrawerCallbacks,
+  scrollOptions: ChatScrollOptions,
+) {
+  const { session, resolvedId, resolvedChatId, messageCount, ...state } = useChatSendState(routeChatId);
+  const { isConnecting, isStreaming, isRevealing, lastError } = state;
+  const isGenerating = isConnecting || isStreaming || isRevealing;
+  const { isHistoryLoading, initError } = useChatInitializer({ routeChatId });
+  const pendingDraftLaunch = useChatMsgStore((state) => state.pendingDraftLaunch);
+  const historyLoadNonce = useChatMsgStore((state) => state.historyLoadNonce);
+  const setPendingScrollTarget = useChatMsgStore((state) => state.setPendingScrollTarget);
+  const pendingScrollBlockId = useChatMsgStore(({ pendingScrollTarget: target }) =>
+    target && target.chatId === routeChatId ? target.blockId : undefined,
+  );
+  const inputValue = useChatInputStore((state) => state.inputValue);
+  const setInputValue = useChatInputStore((state) => state.setInputValue);
+
+  const autoScrollEnabledRef = useLatest(!isHistoryLoading && !pendingScrollBlockId);
+  const isGeneratingRef = useLatest(isGenerating);
+  const scroll = useChatScroll({ ...scrollOptions, autoScrollEnabledRef, isGeneratingRef });
+  const { scrollToBottom, scrollToStickyTurn, resetUserScroll, onAnswerEnd } = scroll;
+
+  const scrollToLastUserTurn = () =>
+    scrollToStickyTurn(session?.getCachedMessages().findLastIndex(({ role }) => role === 'user') ?? -1);
+  const sender = useChatMessageSender(routeChatId, scrollToLastUserTurn, drawerCallbacks);
+  const { sendMessage, handleSendMessage } = sender;
+
+  const { isViewSettling, setIsViewSettling } = useReveal(
+    { session, routeChatId, messageCount, isHistoryLoading, pendingScrollBlockId },
+    scrollToBottom,
+  );
+  useAnswerEnd(session, isGenerating, onAnswerEnd);
+  useEffect(() => resetUserScroll(), [routeChatId, historyLoadNonce, resetUserScroll]);
+
+  const sendFirstMessage = useEffectEvent((message: string) => void sendMessage(message, scrollToLastUserTurn));
+  useEffect(() => {
+    const isReady = isDraftChatId(routeChatId) || !isHistoryLoading;
+    if (!routeChatId || !isReady || !isPrivacyPolicyAgreed()) return;
+    const message = consumePendingDraftLaunch(routeChatId);
+    if (message) sendFirstMessage(message);
+  }, [routeChatId, pendingDraftLaunch, isHistoryLoading]);
+
+  return {
+    ...scroll,
+    isHistoryLoading,
+    initError,
+    isViewSettling,
+    setIsViewSettling,
+    routeChatId,
+    currentChatId: routeChatId && !isDraftChatId(routeChatId) ? routeChatId : resolvedChatId,
+    pendingScrollBlockId,
+    clearPendingScrollTarget: () => setPendingScrollTarget(null),
+    attachmentChatKey: resolvedId ?? routeChatId ?? '',
+    lastError,
+    isStreaming,
+    isConnecting,
+    isRevealing,
+    handleFeedback: submitChatFeedback,
+    handleRetryMessage: sender.handleRetryMessage,
+    handleCancelMessage: sender.handleCancelMessage,
+    handleEditUserMessage: sender.handleEditUserMessage,
+    handleCancelEditUserMessage: sender.handleCancelEditUserMessage,
+    inputValue,
+    setInputValue,
+    onHeroSend: () => void handleSendMessage(),
+  };
+}
+
+export type ChatScreenModel = ReturnType<typeof useVeltaChatScreen>;
