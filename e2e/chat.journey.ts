@@ -11,6 +11,12 @@ const composer = (page: Page) => page.locator('textarea:visible');
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
 const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
 
+/** The first page of a journey takes its time on a busy machine. */
+async function open(page: Page, path: string) {
+  await page.goto(path);
+  await expect(composer(page)).toBeVisible({ timeout: 30_000 });
+}
+
 async function ask(page: Page, question: string) {
   await composer(page).fill(question);
   await button(page, 'Send').click();
@@ -87,7 +93,7 @@ async function countDrawings(page: Page) {
 
 test.describe('a conversation', () => {
   test('a first question opens a chat, and its answer can be rated', async ({ page, service }) => {
-    await page.goto('/chat');
+    await open(page, '/chat');
     await expect(shown(page, /^(Morning|Afternoon|Evening), Ann$/)).toBeVisible();
     await answerWith(service, ['The market ', 'is calm ', 'today.'], { delayMs: 1500 });
     await page.evaluate(() => Object.assign(window, { isSamePage: true }));
@@ -104,12 +110,12 @@ test.describe('a conversation', () => {
     expect(await page.evaluate(() => 'isSamePage' in window)).toBe(true);
     expect(await service.received('POST /bot/api/chats')).toHaveLength(1);
 
-    await page.reload();
+    await open(page, page.url());
     await expect(shown(page, 'The market is calm today.')).toBeVisible();
   });
 
   test('a stopped answer keeps its text, and can be asked for again', async ({ page, service }) => {
-    await page.goto('/chat');
+    await open(page, '/chat');
     await ask(page, 'slow');
     await expect(shown(page, /Your mix/)).toBeVisible();
     await button(page, '停止思考').click();
@@ -128,7 +134,7 @@ test.describe('a conversation', () => {
   test('an edited question replaces the old one and keeps its references', async ({ page, service }) => {
     const sent = 'News on $d$stockDetail&market=US&symbol=AAPL$/d$';
     await service.reset({ chats: [startChat(sent, 'Nothing new.')] });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     await shown(page, 'News on AAPL').click({ delay: 600 });
     await expect(button(page, '复制')).toBeVisible();
     await button(page, '修改').click();
@@ -146,7 +152,7 @@ test.describe('a conversation', () => {
   test('a chat that cannot be loaded is loaded by "Regenerate", and stands at its end', async ({ page, service }) => {
     await service.reset({ chats: [startChat('A question', longAnswer(80).join('\n\n'))] });
     await service.next({ match: `GET /bot/api/chats/${CHAT_ID}`, status: 500 });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     await expect(shown(page, 'Unable to load this chat. Please try again.')).toBeVisible();
     await button(page, 'Regenerate').click();
     await expect(shown(page, /Sentence 80 /)).toBeInViewport();
@@ -159,7 +165,7 @@ test.describe('a conversation', () => {
       chats: [{ ...startChat('A question', 'An answer.'), veltaMode: 'pro' }],
       settings: { 'velta.privacy.policy.agree': 'true', 'velta.pro.visible': 'true', 'velta.pro.enabled': 'false' },
     });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     await expect(shown(page, 'An answer.')).toBeVisible();
     const alert = page.getByRole('alertdialog', { name: "Can't continue in this chat" });
     await ask(page, 'hello');
@@ -177,7 +183,7 @@ test.describe('a conversation', () => {
   test('reading back while an answer arrives', async ({ page, service }) => {
     await service.reset({ chats: [startChat('A question', longAnswer(30).join('\n\n'))] });
     await answerWith(service, longAnswer(150), { gapMs: 60 });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     await expect(shown(page, /Sentence 30 /)).toBeInViewport();
     await ask(page, 'Tell me more');
     await expect(shown(page, /Sentence 20 of a long and even answer. Sentence 21/)).toBeVisible();
@@ -203,7 +209,7 @@ test.describe('a long answer', () => {
     await service.reset({ chats: [startChat('An old question', 'An old answer.')] });
     const drawings = await countDrawings(page);
     await answerWith(service, longAnswer(60), { gapMs: 500 });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     await expect(shown(page, 'An old answer.')).toBeVisible();
     await ask(page, 'A new question');
     await expect(shown(page, /Sentence 3 /)).toBeAttached();
@@ -217,7 +223,7 @@ test.describe('a long answer', () => {
   test('is followed evenly, for most of a screen', async ({ page, service }) => {
     await service.reset({ chats: [startChat('A question', longAnswer(30).join('\n\n'))] });
     await answerWith(service, longAnswer(150), { gapMs: 100 });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     await expect(shown(page, /Sentence 30 /)).toBeInViewport();
     await ask(page, 'Tell me more');
     await expect(shown(page, /Sentence 5 of a long and even answer. Sentence 6/)).toBeVisible();
@@ -246,7 +252,7 @@ test.describe('a connection that fails', () => {
   const FAILED = '[Send failed]';
 
   test('a lost answer is completed without a trace', async ({ page }) => {
-    await page.goto('/chat');
+    await open(page, '/chat');
     const texts = await watchText(page);
     await ask(page, 'drop');
     await expect(shown(page, 'Ask me about a company or a fund, and I will look closer.')).toBeVisible();
@@ -256,7 +262,7 @@ test.describe('a connection that fails', () => {
 
   test('an answer that is still being written goes on where it was cut', async ({ page, service }) => {
     await service.reset({ chats: [startChat('A question', 'An answer.')] });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     const pieces = longAnswer(24);
     await answerWith(service, pieces, { gapMs: 700, drop: true });
     await ask(page, 'Go on');
@@ -267,21 +273,21 @@ test.describe('a connection that fails', () => {
   });
 
   test('a refused question shows why, and a busy chat gives it back', async ({ page, service }) => {
-    await page.goto('/chat');
+    await open(page, '/chat');
     await ask(page, '500');
     await expect(shown(page, FAILED)).toBeVisible();
     await expect(shown(page, 'HTTP error! status: 500')).toBeVisible();
     await expect(button(page, 'Regenerate')).toBeVisible();
 
     await service.reset({ chats: [startChat('A question', 'An answer.')] });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     await ask(page, 'busy');
     await expect(shown(page, '上一条回复还在生成中，请稍后再试')).toBeVisible();
     await expect(page.getByText('busy', { exact: true })).toHaveCount(0);
   });
 
   test('a very long reply is read on from another address', async ({ page, service }) => {
-    await page.goto('/chat');
+    await open(page, '/chat');
     await ask(page, 'long');
     await expect(shown(page, 'Ask me about a company or a fund, and I will look closer.')).toBeVisible();
     await expect(page.getByText('The short answer')).toHaveCount(1);
@@ -290,7 +296,7 @@ test.describe('a connection that fails', () => {
   });
 
   test('a sign-out in mid-answer leaves no chat on the device', async ({ page, service }) => {
-    await page.goto('/chat');
+    await open(page, '/chat');
     await ask(page, 'slow');
     await expect(shown(page, /Your mix/)).toBeVisible();
     await service.next({ match: 'GET /bot/api/chats', status: 401 });
@@ -305,7 +311,7 @@ test.describe('a connection that fails', () => {
 
 test.describe('the text of an answer', () => {
   test('takes shape without stray marks', async ({ page, service }) => {
-    await page.goto('/chat');
+    await open(page, '/chat');
     const texts = await watchText(page);
     await answerWith(service, ['**Bo', 'ld** [docs](htt', 'ps://a.co/) cost $5 and $6'], { gapMs: 500 });
     await ask(page, 'hello');
@@ -330,7 +336,7 @@ test.describe('the text of an answer', () => {
   test('a deposit link is a card on its own, and a link within a sentence', async ({ page, service }) => {
     const link = '[Add money](quintara://deposit)';
     await service.reset({ chats: [startChat('How?', link, 'Where?', `You can ${link} at any time.`)] });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     await expect(button(page, 'Deposits provided by Quintara Deposit')).toBeVisible();
     await expect(page.getByRole('link', { name: 'Add money' })).toBeVisible();
   });
@@ -339,7 +345,7 @@ test.describe('the text of an answer', () => {
     const row = (name: string) => `|${Array.from({ length: 8 }, (_, index) => ` ${name} ${index} `).join('|')}|`;
     const wide = [row('Column'), `|${'---|'.repeat(8)}`, row('A longer value')].join('\n');
     await service.reset({ chats: [startChat('A table', wide)] });
-    await page.goto(CHAT);
+    await open(page, CHAT);
     const last = shown(page, 'A longer value 7');
     await expect(last).not.toBeInViewport();
     await last.scrollIntoViewIfNeeded();
