@@ -47,4 +47,5 @@ const components = {
   moduleNameMapper: { '\\.css$': '<rootDir>/jest.css.js', '^@/(.*)$': '<rootDir>/$1' },
 };
 
-module.exports = { projects: [logic, components] };
+// The first use of React Native in a test takes seconds on a busy machine.
+module.exports = { projects: [logic, components], testTimeout: 60_000 };

@@ -86,16 +86,14 @@ async function lint() {
   await run('linter', 'eslint', '--max-warnings', '0', '.');
 }
 
-async function browserJourneys() {
-  await exportApp('browser build', 'web');
-  await run('browser journeys', 'playwright', 'test', '--config', 'e2e');
-}
-
+// Two rounds, so that the browser does not wait for a processor that the other steps keep busy.
 await Promise.all([
-  checkTypes(),
-  lint(),
+  checkTypes().then(lint),
   run('unit tests', 'jest', '--json', '--outputFile', join(RESULTS, 'unit.json')),
-  browserJourneys(),
+  exportApp('browser build', 'web'),
+]);
+await Promise.all([
+  run('browser journeys', 'playwright', 'test', '--config', 'e2e'),
   exportApp('Android bundle', 'android'),
 ]);
 
