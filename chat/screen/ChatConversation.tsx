@@ -182,7 +182,10 @@ export function ChatConversation({ listRef, streamFillerRef, ...props }: ChatCon
       onScrollToIndexFailed={({ index, averageItemLength }) => {
         // The row exists only once the list stands near it.
         list.current?.scrollToOffset({ offset: Math.max(0, averageItemLength * index), animated: false });
-        requestAnimationFrame(() => list.current?.scrollToIndex({ index, animated: true, viewPosition: 0 }));
+        const viewOffset = listTopInset || undefined;
+        requestAnimationFrame(() =>
+          list.current?.scrollToIndex({ index, animated: true, viewPosition: 0, viewOffset }),
+        );
       }}
     />
   );

@@ -54,16 +54,17 @@ function useReveal(
   const show = useEffectEvent(() => setIsViewSettling(false));
 
   useEffect(() => {
-    // With a message to jump to, the list is uncovered after the jump.
-    if (isHistoryLoading || isEmpty || pendingScrollBlockId) return undefined;
-    let frame = 0;
+    if (isHistoryLoading || isEmpty) return undefined;
     const scheduled = scheduledFor.current;
+    scheduledFor.current = { session, historyLoadNonce };
+    // The list is uncovered after the jump to that message, and stays there.
+    if (pendingScrollBlockId) return undefined;
+    let frame = 0;
     if (scheduled?.session === session && scheduled?.historyLoadNonce === historyLoadNonce) {
       frame = requestAnimationFrame(() => show());
       return () => cancelAnimationFrame(frame);
     }
 
-    scheduledFor.current = { session, historyLoadNonce };
     const interactions = runAfterInteractions(() => {
       frame = requestAnimationFrame(() => {
         scrollToBottom(false);

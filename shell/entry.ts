@@ -1,0 +1,2 @@
+import './startFonts';
+import 'expo-router/entry';
