@@ -4,14 +4,14 @@ import * as links from '@/platform/links';
 import { withTimeout } from '@/session/withTimeout';
 
 import { getAppEnv, getVeltaUrl } from './appEnv';
-import { phoneModule } from './phoneModule';
+import { defaultOf, phoneModule } from './phoneModule';
 
 const PROBE_LIMIT_MS = 8000;
 
 type Subscriber = (isOnline: boolean) => void;
 
-const netInfo = phoneModule(
-  () => (require('@react-native-community/netinfo') as typeof import('@react-native-community/netinfo')).default,
+const netInfo = phoneModule(() =>
+  defaultOf(require('@react-native-community/netinfo') as typeof import('@react-native-community/netinfo')),
 );
 
 // Online until the first state arrives.

@@ -14,7 +14,10 @@ export function phoneModule<T>(load: () => T): () => T | undefined {
   };
 }
 
+/** What `import x from` gives: a module without a default export stands for itself. */
+export const defaultOf = <T>(module: { default: T }): T => module.default ?? (module as unknown as T);
+
 /** The configuration that the build embeds. */
-const constants = phoneModule(() => (require('expo-constants') as typeof import('expo-constants')).default);
+const constants = phoneModule(() => defaultOf(require('expo-constants') as typeof import('expo-constants')));
 
 export const embeddedConfig = () => constants()?.expoConfig;

@@ -21,7 +21,7 @@ jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
 jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isAvailableAsync: async () => false }));
+jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isTaskRegisteredAsync: async () => false }));
 jest.mock('react-native', () => ({ NativeModules: {}, TurboModuleRegistry: { get: () => null } }));
 
 const auth = () => useAuthStore.getState();

@@ -1,4 +1,4 @@
-import { defineTask, isAvailableAsync, isTaskRegisteredAsync, unregisterTaskAsync } from 'expo-task-manager';
+import { defineTask, isTaskRegisteredAsync, unregisterTaskAsync } from 'expo-task-manager';
 
 export const BACKGROUND_TOKEN_REFRESH_TASK = 'velta-native/background-token-refresh';
 
@@ -9,11 +9,12 @@ defineTask(BACKGROUND_TOKEN_REFRESH_TASK, async () => TASK_SUCCEEDED);
 
 export async function unregisterBackgroundTokenRefresh() {
   try {
-    if (!(await isAvailableAsync())) return;
     if (await isTaskRegisteredAsync(BACKGROUND_TOKEN_REFRESH_TASK)) {
       await unregisterTaskAsync(BACKGROUND_TOKEN_REFRESH_TASK);
     }
   } catch (error) {
+    // The browser build has no background tasks, so there is none to remove.
+    if ((error as { code?: unknown } | null)?.code === 'ERR_UNAVAILABLE') return;
     console.warn('[backgroundTokenRefresh] unregister failed', error);
   }
 }

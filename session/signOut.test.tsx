@@ -28,7 +28,7 @@ jest.mock('expo-router', () => ({
     replace: (href: string) => mockRoute.push(href),
   },
 }));
-jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isAvailableAsync: async () => false }));
+jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isTaskRegisteredAsync: async () => false }));
 
 const SESSION_ENDED = 'Your session has ended. You may have signed in on another device. Please log in again.';
 const state = AppState as { currentState: string };

@@ -23,7 +23,7 @@ jest.mock('@sentry/react-native', () => ({
   captureException: (error: Error) => mockReports.push(error.message),
 }));
 jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'zh-TW' }] }));
-jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isAvailableAsync: async () => false }));
+jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isTaskRegisteredAsync: async () => false }));
 
 const DAY_MS = 86_400_000;
 const state = AppState as { currentState: string };

@@ -1,6 +1,8 @@
 import type { AppEnv } from '../appEnv';
 import { buildSetting } from '../buildSettings';
 
+export { API_ERROR_CODES, COMMON_RESPONSE_CODES } from '../clientHeaders';
+
 /** Key names in the storage of the maker's web pages. The app keeps its older device id under one of them. */
 export const STORAGE = {
   TOKEN_KEY: 'token',
