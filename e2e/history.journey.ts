@@ -56,6 +56,8 @@ test('a chat is renamed, pinned and deleted', async ({ page }) => {
   await page.keyboard.type('When dividends come');
   await button(page, 'Save').click();
   await expect(row(page, 'When dividends come')).toBeVisible();
+  // The dialog takes the focus along while it fades, and a press with it.
+  await expect(title).toHaveCount(0);
 
   await hold(row(page, 'When dividends come'));
   await button(page, 'Pin').click();

@@ -34,6 +34,7 @@ export function ChatSessionScreen() {
   const drawer = useHomeChatDrawer();
   const listTopInset = useFloatingHeaderInset();
   const metrics = useChatScrollMetrics();
+  const { bottom } = useSafeAreaInsets();
   const { animatedRef, ...follower } = useStreamScrollFollower();
   const scrollView = useRef<ScrollView>(null);
   const composer = useRef<PromptInputHandle>(null);
@@ -82,7 +83,7 @@ export function ChatSessionScreen() {
             listTopInset={listTopInset}
             listBottomInset={metrics.listContentBottomInset}
             inputBarHeight={metrics.inputBarHeight}
-            keyboardScrollOffset={Math.max(useSafeAreaInsets().bottom - LIST_BOTTOM_GAP, 0)}
+            keyboardScrollOffset={Math.max(bottom - LIST_BOTTOM_GAP, 0)}
             extraContentPadding={metrics.extraContentPadding}
             chatScrollViewRef={scrollView}
             scrollAnimatedRef={animatedRef}

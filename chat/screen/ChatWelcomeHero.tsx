@@ -6,9 +6,10 @@ import { homeCardHotTitleEnStyle } from '@/home/typography';
 import { useUserProfileStore } from '@/session/profileStore';
 import { useTheme } from '@/shell/theme';
 
-import { useChatGreetingPeriod } from './greeting';
+import { useChatGreetingPeriod } from './useChatGreetingPeriod';
 
-export { resolveChatGreetingPeriod, useChatGreetingPeriod } from './greeting';
+export { resolveChatGreetingPeriod } from './greeting';
+export { useChatGreetingPeriod } from './useChatGreetingPeriod';
 
 /** Greets the person while the chat is still empty. */
 export function ChatWelcomeHero() {

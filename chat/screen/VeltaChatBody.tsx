@@ -117,8 +117,9 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
       setIsViewSettling(false);
     };
     if (scrollToBlockId(blockId, messages, true, finish)) return;
+    clearPendingScrollTarget();
     scrollToBottom(false);
-    finish();
+    setIsViewSettling(false);
   });
   useEffect(() => {
     if (pendingScrollBlockId && !isHistoryLoading && hasMessages) jumpTo(pendingScrollBlockId);

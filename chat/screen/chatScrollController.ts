@@ -37,8 +37,8 @@ const ANSWER_END_SETTLE_REARM_MS = 250;
 const WIDTH_CHANGE_REPIN_DELAY_MS = 180;
 
 const ANIMATED_SCROLL_MS = 200;
-/** Rows near the end get their true height only once they are in view. */
-const END_HOLD_MS = 600;
+/** Rows get their true height only once they are near the view. So long, a place that was jumped to is kept. */
+const PLACE_HOLD_MS = 600;
 const STICKY_GROWTH_HOLD_MS = 1000;
 const SETTLE_GROWTH_HOLD_MS = 350;
 /** From this speed on the list glides after the finger has left it. */
@@ -99,6 +99,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
   let suppressUntil = 0;
   let followHoldUntil = 0;
   let endHeldUntil = 0;
+  let heldBlock: { until: number; show: () => void } | undefined;
   let followUntil: number | undefined;
   let armCapOnNextSize = false;
   let settle: { kind: 'turn' | 'answerEnd'; rearmMs: number } | undefined;
@@ -223,14 +224,29 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     repinTimer = undefined;
   }
 
+  function forgetPlace() {
+    endHeldUntil = 0;
+    heldBlock = undefined;
+  }
+
+  function keepBlockInView() {
+    if (!heldBlock || Date.now() >= heldBlock.until) return;
+    beginOwnScroll();
+    requestAnimationFrame(() => {
+      heldBlock?.show();
+      releaseOwnScroll(false);
+    });
+  }
+
   function scrollToBottom(animated = true, resumeFollow = false) {
     cancelSettle();
     options.follower?.stop();
+    forgetPlace();
     clearTurnSpace();
     if (resumeFollow) resumeFollowing();
     beginOwnScroll();
     requestAnimationFrame(() => {
-      endHeldUntil = Date.now() + END_HOLD_MS;
+      endHeldUntil = Date.now() + PLACE_HOLD_MS;
       if (!resumeFollow) {
         scrollToBottomOffset(animated);
         noteAtBottom();
@@ -278,12 +294,14 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     if (layoutMeasurement.height > 0) viewportHeight = layoutMeasurement.height;
     offsetY = contentOffset.y;
     if (noteViewportWidth(layoutMeasurement.width) || repinTimer !== undefined) return;
-    if (ownScroll || isEndHeld() || (isOwnFollow() && !dragging)) return;
+    if (ownScroll || (isOwnFollow() && !dragging)) return;
 
     const inset = contentInset?.bottom ?? bottomInset;
     distanceFromBottom = contentSize.height + inset - layoutMeasurement.height - contentOffset.y;
     const away = Math.max(USER_SCROLL_MIN_PX, Math.round(layoutMeasurement.height * USER_SCROLL_VIEWPORT_RATIO));
-    if (!isAway() && distanceFromBottom > away) setUserScrolled(true);
+    // Then the last rows have grown, and nobody has moved the list.
+    const isEndKept = isEndHeld() && offsetY > lastPinnedOffset - AT_BOTTOM_PX;
+    if (!isAway() && distanceFromBottom > away && !isEndKept) setUserScrolled(true);
     else resumeIfAtBottom();
   }
 
@@ -303,7 +321,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
   function followGrowth() {
     const isIdle = options.isGeneratingRef?.current === false;
     if (isIdle && isEndHeld()) {
-      endHeldUntil = Date.now() + END_HOLD_MS;
+      endHeldUntil = Date.now() + PLACE_HOLD_MS;
       schedulePin();
       return;
     }
@@ -334,10 +352,12 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     if (isFollowing && before > 0 && height < before - SIZE_TOLERANCE_PX) compensateShrink(before - height);
     if (height > 0) previousContentHeight = height;
     if (isFollowing && now >= followHoldUntil && contentHeight > 0 && viewportHeight > 0) followGrowth();
+    keepBlockInView();
   }
 
   function scrollToStickyTurn(userIndex: number) {
     options.follower?.stop();
+    forgetPlace();
     setUserScrolled(false);
     followHoldUntil = Date.now() + STICKY_GROWTH_HOLD_MS;
     lastPinnedOffset = -1;
@@ -384,10 +404,14 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     const index = messages.findIndex((message) => message.blockId === blockId);
     if (index < 0) return false;
     options.follower?.stop();
+    forgetPlace();
     beginOwnScroll();
+    const show = (isAnimated: boolean) =>
+      listRef.current?.scrollToIndex({ index, animated: isAnimated, viewPosition: BLOCK_VIEW_POSITION });
     runAfterInteractions(() =>
       requestAnimationFrame(() => {
-        listRef.current?.scrollToIndex({ index, animated, viewPosition: BLOCK_VIEW_POSITION });
+        show(animated);
+        heldBlock = { until: Date.now() + PLACE_HOLD_MS, show: () => show(false) };
         releaseOwnScroll(animated);
         onDone?.();
       }),
@@ -400,9 +424,10 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     options.follower?.stop();
     cancelSettle();
     cancelPin();
+    forgetPlace();
     dragging = momentum = armCapOnNextSize = false;
     lastPinnedOffset = -1;
-    offsetY = suppressUntil = followHoldUntil = endHeldUntil = previousContentHeight = 0;
+    offsetY = suppressUntil = followHoldUntil = previousContentHeight = 0;
     followUntil = undefined;
     setUserScrolled(false);
     clearTurnSpace();
@@ -436,7 +461,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
         cancelRepin();
         cancelSettle();
         ownScroll = false;
-        endHeldUntil = 0;
+        forgetPlace();
         dragging = true;
         setUserScrolled(true);
       },

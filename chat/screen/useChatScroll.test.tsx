@@ -156,6 +156,7 @@ test('a chat that opens at its end stays there while its last rows get their tru
   view.isGeneratingRef.current = false;
   act(() => view.result.current.scrollToBottom(false));
   pass(20);
+  view.scrollTo(0);
   view.grow(500);
   pass(20);
   expect(view.scrolls).toEqual([
@@ -177,8 +178,18 @@ test('a message is brought into view, if there is one', () => {
   expect(view.result.current.scrollToBlockId('c', messages, true, onDone)).toBe(false);
   expect(view.result.current.scrollToBlockId('b', messages, true, onDone)).toBe(true);
   pass(50);
-  expect(scrollToIndex).toHaveBeenCalledWith({ index: 1, animated: true, viewPosition: 0.35 });
+  const place = { index: 1, viewPosition: 0.35 };
+  expect(scrollToIndex.mock.calls).toEqual([[{ ...place, animated: true }]]);
   expect(onDone).toHaveBeenCalledTimes(1);
+
+  // The rows above it get their true height.
+  view.grow(300);
+  pass(20);
+  expect(scrollToIndex).toHaveBeenLastCalledWith({ ...place, animated: false });
+  view.drag(500);
+  view.grow(300);
+  pass(20);
+  expect(scrollToIndex).toHaveBeenCalledTimes(2);
 });
 
 test('another width brings the end back, not while the person reads elsewhere', () => {

@@ -59,12 +59,9 @@ function useReveal(
     scheduledFor.current = { session, historyLoadNonce };
     // The list is uncovered after the jump to that message, and stays there.
     if (pendingScrollBlockId) return undefined;
-    let frame = 0;
-    if (scheduled?.session === session && scheduled?.historyLoadNonce === historyLoadNonce) {
-      frame = requestAnimationFrame(() => show());
-      return () => cancelAnimationFrame(frame);
-    }
+    if (scheduled?.session === session && scheduled?.historyLoadNonce === historyLoadNonce) return show();
 
+    let frame = 0;
     const interactions = runAfterInteractions(() => {
       frame = requestAnimationFrame(() => {
         scrollToBottom(false);

@@ -25,6 +25,7 @@ test.each([
   ['***a _b', '***a _b_***'],
   ['a `b*c', 'a `b*c`'],
   ['Points:\n-', 'Points:\n'],
+  ['Points:\n1. a\n2', 'Points:\n1. a\n'],
   ['Points:\n- [x', 'Points:\n'],
   ['a\n\n| b | c |\n|--', 'a\n\n'],
   ['```\n**a\n``', '```\n**a\n'],

@@ -135,7 +135,7 @@ function closeMarks(open: OpenMark[], char: string, length: number, isAtEnd: boo
 const UNDECIDED_FENCE = /^[ \t>]*(?:`{1,2}|~{1,2})$/;
 /** A bullet, number, heading or quote without text; a rule, which may yet underline the text above it. */
 const UNDECIDED_BLOCK =
-  /^[ \t>]*(?:(?:[-+*]|\d{1,9}[.)])[ \t]+)*(?:-+|=+|[+*]|\d{1,9}[.)]|#{1,6}|>)?(?:[ \t]+\[(?:[ xX]\]?)?)?[ \t]*$/;
+  /^[ \t>]*(?:(?:[-+*]|\d{1,9}[.)])[ \t]+)*(?:-+|=+|[+*]|\d{1,9}[.)]?|#{1,6}|>)?(?:[ \t]+\[(?:[ xX]\]?)?)?[ \t]*$/;
 
 /** Where the head of a table begins whose second line is not complete: until then it is text with bars in it. */
 function undecidedTableStart(text: string, lineStart: number): number | undefined {

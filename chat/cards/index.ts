@@ -1,0 +1,4 @@
+export { ChartFullscreenHost, dismissChartTooltipsOnTouchStart } from './ChartFullscreenHost';
+export { createCardTranslator, NativeCardProvider, useNativeCardContext } from './context';
+export { NativeQuintaraAccountCard } from './quintara/NativeQuintaraAccountCard';
+export { renderNativeCard } from './renderNativeCard';

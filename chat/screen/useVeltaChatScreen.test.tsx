@@ -1,0 +1,114 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { impactAsync } from 'expo-haptics';
+import type { ReactNode } from 'react';
+import { AppState } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import type { BotMessageBlock } from '@/chat/engine/blocks';
+import { useChatMsgStore } from '@/chat/engine/chatStores';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { FakeRequest } from '@/chat/engine/testing/FakeRequest';
+import { beginTransition } from '@/platform/interactions';
+import { ToastProvider } from '@/service/toast/ToastProvider';
+
+import { useVeltaChatScreen } from './useVeltaChatScreen';
+
+jest.mock('expo-haptics', () => ({ ...jest.requireActual('expo-haptics'), impactAsync: jest.fn(async () => {}) }));
+
+const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
+const wrapper = ({ children }: { children: ReactNode }) => (
+  <SafeAreaProvider initialMetrics={metrics}>
+    <ToastProvider>{children}</ToastProvider>
+  </SafeAreaProvider>
+);
+const drawer = {
+  prependNewChat: () => {},
+  updateNewChatPlaceholder: () => {},
+  reconcileNewChatPlaceholder: () => {},
+  focusComposer: () => {},
+};
+const CHAT: BotMessageBlock[] = [
+  { blockId: 'q1', role: 'user', message: 'A question', createTime: 1 },
+  { blockId: 'a1', role: 'assistant', message: 'An answer', status: 'final', createTime: 2 },
+];
+
+const pass = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+let chatNumber = 0;
+/** Opens a chat that is in memory. */
+async function open(pendingBlockId?: string) {
+  const chatId = `screen-${++chatNumber}`;
+  const session = chatSessionRegistry.getOrCreate(chatId);
+  await act(() => session.ready());
+  session.setMessages(CHAT);
+  if (pendingBlockId) useChatMsgStore.getState().setPendingScrollTarget({ chatId, blockId: pendingBlockId });
+  const scrollToBottomImpl = jest.fn(() => true);
+  const hook = renderHook((routeChatId: string) => useVeltaChatScreen(routeChatId, drawer, { scrollToBottomImpl }), {
+    initialProps: chatId,
+    wrapper,
+  });
+  await act(async () => {});
+  return { ...hook, scrollToBottomImpl, session };
+}
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  globalThis.fetch = jest.fn(async () => ({ status: 200, text: async () => '{"code":200}' }) as unknown as Response);
+  FakeRequest.install();
+  AppState.currentState = 'active';
+  jest.mocked(impactAsync).mockClear();
+});
+afterEach(() => jest.useRealTimers());
+
+test('a chat stays covered until the screen has arrived and the list stands at its end', async () => {
+  const arrive = beginTransition();
+  const { result, scrollToBottomImpl } = await open();
+  await pass(600);
+  expect([result.current.isViewSettling, scrollToBottomImpl.mock.calls]).toEqual([true, []]);
+  arrive();
+  await pass(50);
+  expect([result.current.isViewSettling, scrollToBottomImpl.mock.calls]).toEqual([false, [[false, undefined]]]);
+});
+
+test('a chat is uncovered after a while, whatever still moves', async () => {
+  const arrive = beginTransition();
+  const { result } = await open();
+  await pass(700);
+  expect(result.current.isViewSettling).toBe(false);
+  arrive();
+});
+
+test('a chat that opens at a message is covered until the jump, and stays there', async () => {
+  const { result, scrollToBottomImpl } = await open('q1');
+  await pass(1000);
+  expect(result.current).toMatchObject({ isViewSettling: true, pendingScrollBlockId: 'q1' });
+  act(() => {
+    result.current.clearPendingScrollTarget();
+    result.current.setIsViewSettling(false);
+  });
+  await pass(1000);
+  expect([result.current.isViewSettling, scrollToBottomImpl.mock.calls]).toEqual([false, []]);
+});
+
+test('the end of an answer is felt, unless the person is elsewhere', async () => {
+  const { result, rerender, session } = await open();
+  await pass(50);
+  const answer = async () => {
+    await act(async () => void (await session.send('And now?')));
+    expect(result.current.isConnecting).toBe(true);
+    act(() => {
+      FakeRequest.newest.receiveEvents({ blockId: 'a2', status: 'running' }, { deltaMessage: 'Up.', status: 'final' });
+      FakeRequest.newest.finish();
+    });
+    await pass(2000);
+  };
+  await answer();
+  expect(impactAsync).toHaveBeenCalledTimes(2);
+  AppState.currentState = 'background';
+  await answer();
+  AppState.currentState = 'active';
+  await act(async () => void (await session.send('And then?')));
+  rerender('draft-elsewhere');
+  await pass(500);
+  expect(impactAsync).toHaveBeenCalledTimes(2);
+});
