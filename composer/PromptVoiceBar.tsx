@@ -26,7 +26,8 @@ function StaticWave({ source, barCount, phase, visible, isDark }: StaticWaveProp
   const heights = resampleBarHeights(source, barCount || source.length);
   const changes = useRef(0);
   useEffect(() => {
-    if (changes.current++ % LOG_EVERY) return;
+    changes.current += 1;
+    if (changes.current !== 1 && changes.current % LOG_EVERY) return;
     const extremes = (bars: readonly number[]) => ({ min: Math.min(...bars), max: Math.max(...bars) });
     voiceLog('prompt render', {
       phase,

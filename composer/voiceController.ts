@@ -416,8 +416,8 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
     const duration_sec = wholeSeconds(Date.now() - (own.startedAt || own.pressedAt));
     trackVoiceRecordFinish({ duration_sec, finish_type: 'interrupt', interrupt_reason: 'background' });
     voiceLog('voice cancel');
-    options.setInputValue(buildVoiceInputOnCancel(own.textBefore, own.textBefore.length, ''));
     abandon(own, 'user_cancel');
+    options.setInputValue(buildVoiceInputOnCancel(own.textBefore, own.textBefore.length, ''));
   }
 
   function tick() {

@@ -193,12 +193,12 @@ export class VoiceAsrWsSession {
   }
 
   private receive(data: unknown) {
-    if (typeof data === 'string') this.read(data, 'text');
-    else if (data instanceof ArrayBuffer || ArrayBuffer.isView(data))
-      this.read(new TextDecoder().decode(data), 'bytes');
+    const kind = typeof data;
+    if (typeof data === 'string') this.read(data, kind);
+    else if (data instanceof ArrayBuffer || ArrayBuffer.isView(data)) this.read(new TextDecoder().decode(data), kind);
     else if (typeof Blob !== 'undefined' && data instanceof Blob)
-      void data.text().then((text) => this.read(text, 'blob'));
-    else voiceLog('ws message unsupported', typeof data);
+      void data.text().then((text) => this.read(text, kind));
+    else voiceLog('ws message unsupported', kind);
   }
 
   private read(text: string, kind: string) {

@@ -23,6 +23,7 @@ import { DrawerUserFooter } from './DrawerUserFooter';
 import { useHomeChatDrawer } from './HomeChatDrawerProvider';
 import { isSameChatSession } from './isSameChatSession';
 import { DRAWER_PANEL_BG } from './styles';
+import type { ChatHistory } from './useChatHistory';
 import { useDrawerHistoryActions } from './useDrawerHistoryActions';
 
 interface ChatHistoryDrawerPanelProps extends Pick<
@@ -41,6 +42,24 @@ interface ChatHistoryDrawerPanelProps extends Pick<
   onOpenSettings: () => void;
 }
 
+/** Resolves with the key of the text that tells the outcome. */
+async function switchPin(
+  { chatId, isPinned, veltaMode }: ChatHistoryItem,
+  applyChatMeta: ChatHistory['applyChatMeta'],
+) {
+  const wanted = !isPinned;
+  try {
+    const chat = await updateChatPin(chatId, wanted, veltaMode);
+    applyChatMeta(chat);
+    // The service may leave the pin as it was.
+    if (Boolean(chat.isPinned) !== wanted) return 'requestFailed';
+    trackHistoryPin({ conversation_id: chatId, action: wanted ? 'pin' : 'unpin' });
+    return wanted ? 'historyPinnedToast' : 'historyUnpinnedToast';
+  } catch {
+    return 'requestFailed';
+  }
+}
+
 /** Everything that the drawer shows. The list changes only when the service has answered. */
 export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list }: ChatHistoryDrawerPanelProps) {
   const { t } = useTranslation(['chat', 'profile']);
@@ -52,31 +71,18 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
   const panel = useRef<View>(null);
   const deleting = useRef(false);
 
+  const reportFailure = () => showGlobalToast(t('requestFailed'));
+
   async function togglePin() {
     closeMenu();
-    if (!menuItem?.chatId.trim()) return;
-    const { chatId, isPinned, veltaMode } = menuItem;
-    const wanted = !isPinned;
-    try {
-      const chat = await updateChatPin(chatId, wanted, veltaMode);
-      applyChatMeta(chat);
-      if (Boolean(chat.isPinned) !== wanted) throw new Error('the service left the pin as it was');
-      trackHistoryPin({ conversation_id: chatId, action: wanted ? 'pin' : 'unpin' });
-      showGlobalToast(t(wanted ? 'historyPinnedToast' : 'historyUnpinnedToast'));
-    } catch {
-      showGlobalToast(t('requestFailed'));
-    }
+    if (menuItem?.chatId.trim()) showGlobalToast(t(await switchPin(menuItem, applyChatMeta)));
   }
 
-  async function rename(text: string) {
+  function rename(text: string) {
     setRenameTarget(null);
     const title = normalizeChatTitle(text);
     if (!renameTarget?.chatId.trim() || !title || title === renameTarget.title) return;
-    try {
-      applyChatMeta(await updateChatTitle(renameTarget.chatId, title, renameTarget.veltaMode));
-    } catch {
-      showGlobalToast(t('requestFailed'));
-    }
+    updateChatTitle(renameTarget.chatId, title, renameTarget.veltaMode).then(applyChatMeta, reportFailure);
   }
 
   async function confirmDelete() {
@@ -84,18 +90,15 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
     clearDeleteTarget();
     if (!chatId || deleting.current) return;
     const isPro = deleteTargetVeltaMode === 'pro' || getRememberedChatVeltaMode(chatId) === 'pro';
-    deleting.current = true;
-    try {
-      await deleteChat(chatId, isPro ? 'pro' : undefined);
+    const finish = () => {
       removeHistoryItem(chatId);
       trackHistoryDelete(chatId);
       showGlobalToast(t('historyDeletedToast'));
       if (isSameChatSession(chatId, useChatMsgStore.getState().activeRouteChatId)) handleNewChat();
-    } catch {
-      showGlobalToast(t('requestFailed'));
-    } finally {
-      deleting.current = false;
-    }
+    };
+    deleting.current = true;
+    await deleteChat(chatId, isPro ? 'pro' : undefined).then(finish, reportFailure);
+    deleting.current = false;
   }
 
   return (
@@ -147,7 +150,7 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
         visible={renameTarget !== null}
         initialTitle={renameTarget?.title ?? ''}
         onClose={() => setRenameTarget(null)}
-        onSubmit={(text) => void rename(text)}
+        onSubmit={rename}
       />
       <DrawerHistoryDeleteModal
         visible={deleteTargetId !== null}

@@ -60,7 +60,8 @@ function RenameForm({ initialTitle, visible, onClose, onSubmit }: RenameFormProp
           setTitle(text);
         }}
         selection={selection}
-        onSelectionChange={({ nativeEvent }) => setSelection(nativeEvent.selection)}
+        // Held any longer, it would come back between two letters.
+        onSelectionChange={() => setSelection(undefined)}
         maxLength={CHAT_TITLE_MAX_LENGTH}
         returnKeyType="done"
         onSubmitEditing={() => onSubmit(title)}

@@ -50,6 +50,54 @@ function createDrawerCloseSlot(): Pick<HomeChatDrawerContextValue, 'registerDraw
   };
 }
 
+interface ShownRoute {
+  pathname: string;
+  segments: readonly string[];
+}
+
+/** The ways from one chat to another. Made once, since effects of other screens depend on them. */
+function createChatWays(reconcileNewChatPlaceholder: ChatHistory['reconcileNewChatPlaceholder']) {
+  // What a person does may end after a wait, when another screen is there already.
+  let route: ShownRoute = { pathname: '', segments: [] };
+  const shownChatId = () => getChatRouteChatIdFromPathname(route.pathname);
+
+  const followLeftDraft = ({ leavingDraftId, leavingRealChatId }: ChatSessionLeaveResult) => {
+    if (leavingDraftId) void reconcileNewChatPlaceholder(leavingDraftId, leavingRealChatId || undefined);
+  };
+
+  async function selectHistoryItem(chatId: string, blockId?: string) {
+    if (!chatId.trim() || !(await ensurePrivacyPolicyConsent())) return;
+    const change = switchToChatSession(chatId, shownChatId());
+    veltaSensorsContext.setChatEntrySource('history_followup');
+    const { bumpHistoryLoad, setPendingScrollTarget } = useChatMsgStore.getState();
+    if (change.needsHistoryLoad) bumpHistoryLoad();
+    if (blockId) setPendingScrollTarget({ chatId, blockId });
+    followLeftDraft(change);
+    router.replace(chatSessionHref(chatId) as Href);
+  }
+
+  function handleNewChat() {
+    if (isChatIndexRoute(route.segments)) {
+      showGlobalToast(appTranslator.t('chat:alreadyOnNewChat'));
+      return;
+    }
+    followLeftDraft(leaveActiveChatSession(shownChatId()));
+    router.replace(CHAT_INDEX_HREF);
+  }
+
+  function openSettingsFromDrawer() {
+    rememberSettingsReturnHref(route.pathname, route.segments);
+    router.navigate('/(settings)/me');
+  }
+
+  return {
+    followRoute: (shown: ShownRoute) => {
+      route = shown;
+    },
+    ways: { selectHistoryItem, openSettingsFromDrawer, handleNewChat, handleNewChatAndOpenChat: handleNewChat },
+  };
+}
+
 /** Keeps the list in step with who is signed in and with the mode whose chats it shows. */
 function useHistoryLifecycle({ clearHistory, refreshHistory, resetAndLoad }: ChatHistory) {
   const signedIn = useAuthStore((state) => Boolean(state.token));
@@ -76,59 +124,14 @@ export function HomeChatDrawerProvider({ children }: { children: ReactNode }) {
   const setActiveRouteChatId = useChatMsgStore((state) => state.setActiveRouteChatId);
   useEffect(() => setActiveRouteChatId(activeRouteChatId), [activeRouteChatId, setActiveRouteChatId]);
 
-  // What a person does may end after a wait, when another screen is there already.
-  const route = useRef({ pathname, segments });
-  useLayoutEffect(() => {
-    route.current = { pathname, segments };
-  }, [pathname, segments]);
-
   const [drawerCloseSlot] = useState(createDrawerCloseSlot);
   const list = useChatHistory();
   useHistoryLifecycle(list);
-
-  // Taken out of the list, so that the ways below stay the same when rows change.
-  const { reconcileNewChatPlaceholder } = list;
-  const followLeftDraft = ({ leavingDraftId, leavingRealChatId }: ChatSessionLeaveResult) => {
-    if (leavingDraftId) void reconcileNewChatPlaceholder(leavingDraftId, leavingRealChatId || undefined);
-  };
-
-  async function selectHistoryItem(chatId: string, blockId?: string) {
-    if (!chatId.trim() || !(await ensurePrivacyPolicyConsent())) return;
-    const change = switchToChatSession(chatId, getChatRouteChatIdFromPathname(route.current.pathname));
-    veltaSensorsContext.setChatEntrySource('history_followup');
-    const { bumpHistoryLoad, setPendingScrollTarget } = useChatMsgStore.getState();
-    if (change.needsHistoryLoad) bumpHistoryLoad();
-    if (blockId) setPendingScrollTarget({ chatId, blockId });
-    followLeftDraft(change);
-    router.replace(chatSessionHref(chatId) as Href);
-  }
-
-  function handleNewChat() {
-    if (isChatIndexRoute(route.current.segments)) {
-      showGlobalToast(appTranslator.t('chat:alreadyOnNewChat'));
-      return;
-    }
-    followLeftDraft(leaveActiveChatSession(getChatRouteChatIdFromPathname(route.current.pathname)));
-    router.replace(CHAT_INDEX_HREF);
-  }
-
-  function openSettingsFromDrawer() {
-    rememberSettingsReturnHref(route.current.pathname, route.current.segments);
-    router.navigate('/(settings)/me');
-  }
+  const [{ followRoute, ways }] = useState(() => createChatWays(list.reconcileNewChatPlaceholder));
+  useLayoutEffect(() => followRoute({ pathname, segments }), [pathname, segments, followRoute]);
 
   return (
-    <HomeChatDrawerContext
-      value={{
-        ...list,
-        activeRouteChatId,
-        selectHistoryItem,
-        openSettingsFromDrawer,
-        handleNewChat,
-        handleNewChatAndOpenChat: handleNewChat,
-        ...drawerCloseSlot,
-      }}
-    >
+    <HomeChatDrawerContext value={{ ...list, activeRouteChatId, ...ways, ...drawerCloseSlot }}>
       {children}
     </HomeChatDrawerContext>
   );

@@ -14,12 +14,13 @@ interface VerticalBarRailProps {
 /** The buttons of a header as a column, beside a bar at the edge of the window. */
 export function VerticalBarRail({ bar, primary, actions }: VerticalBarRailProps) {
   const { top, bottom } = useSafeAreaInsets();
+  const edge = bar.edge ?? 'left';
   return (
     <ScreenHeaderAxisContext value="vertical">
       <View
         className="absolute inset-y-0 z-10 items-center justify-between"
         style={{
-          [bar.edge ?? 'left']: SCREEN_HEADER_HORIZONTAL_GUTTER,
+          [edge]: SCREEN_HEADER_HORIZONTAL_GUTTER,
           paddingTop: top,
           paddingBottom: bottom,
           pointerEvents: 'box-none',

@@ -1,1 +1,5 @@
-export { HistorySearchScreen as default } from '@/history/search/HistorySearchScreen';
+import { HistorySearchScreen } from '@/history/search/HistorySearchScreen';
+
+export default function HistorySearchRoute() {
+  return <HistorySearchScreen />;
+}

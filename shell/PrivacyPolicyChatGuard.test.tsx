@@ -7,8 +7,6 @@ import { useAuthStore } from '@/session/authStore';
 import { usePrivacyPolicyConsentStore } from './consentStore';
 import { PrivacyPolicyChatGuard } from './PrivacyPolicyChatGuard';
 
-jest.mock('@/platform/webView', () => ({ WebView: () => null }));
-
 test('who closes the sheet lands at home, and is asked again at the next visit', () => {
   useAuthStore.setState({ userId: '42', token: 'token-42' });
   usePrivacyPolicyConsentStore.setState({ userId: '42', status: 'not_agreed' });

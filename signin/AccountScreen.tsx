@@ -178,13 +178,13 @@ export function AccountScreen() {
     });
     trackCta({ btn_name: 'btn_login_continue', placement: 'login_form' });
     dismissAccountFieldError();
+    const account = typed.trim();
+    const isPhone = accountType === CaptchaType.phone;
+    const identity = isPhone ? getPhoneIdentity(dialCode, account) : account;
+    const displayLabel = isPhone ? `+${dialCode} ${account.replace(/^0+/, '')}` : account;
+    const params = { identity, accountType: String(accountType), displayLabel };
     try {
-      const account = typed.trim();
-      const isPhone = accountType === CaptchaType.phone;
-      const identity = isPhone ? getPhoneIdentity(dialCode, account) : account;
       await sendCodeOnce(accountType, identity, requestAliyunCaptchaToken);
-      const displayLabel = isPhone ? `+${dialCode} ${account.replace(/^0+/, '')}` : account;
-      const params = { identity, accountType: String(accountType), displayLabel };
       if (!closed.current) router.push({ pathname: '/(auth)/code', params });
     } catch (error) {
       if (!handleCaptchaFlowError(error, t, showGlobalToast)) setErrorText(mapSendVerifiedCodeError(error, t));

@@ -41,7 +41,7 @@ export function AuthAccountSocialButtons({
   appleLabel,
   onPress,
 }: AuthAccountSocialButtonsProps) {
-  const waiting = loadingProvider !== null;
+  const waiting = Boolean(loadingProvider);
   return (
     <View className="flex-row" style={{ gap: 10 }}>
       {providers.map((provider) => {

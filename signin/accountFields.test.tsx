@@ -21,6 +21,7 @@ test.each([
 const dismissError = jest.fn();
 function Form({ type }: { type: CaptchaType }) {
   const { control } = useForm<AccountForm>({ defaultValues: { account: '' } });
+  const input = useRef<TextInput>(null);
   return (
     <AuthAccountFields
       accountType={type}
@@ -31,7 +32,7 @@ function Form({ type }: { type: CaptchaType }) {
       phonePlaceholder="Phone number"
       errorMessage="Wrong"
       phoneDialCode="86"
-      accountInputRef={useRef<TextInput>(null)}
+      accountInputRef={input}
       onOpenCountryPicker={() => {}}
       onDismissAccountFieldError={dismissError}
     />

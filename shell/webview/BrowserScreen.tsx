@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Share, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import '@/i18n/translator';
 import { openLink } from '@/platform/links';
 import { WebView } from '@/platform/webView';
 import { isQuintaraCloseScreenMessage } from '@/quintara-link/webMessages';
