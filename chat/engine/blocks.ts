@@ -276,6 +276,9 @@ function overlayFields(previous: BotMessageBlock, incoming: IncomingBlock): BotM
   for (const [name, value] of Object.entries(incoming)) {
     if (value !== undefined && !DELTA_FIELDS.has(name)) merged[name] = value;
   }
+  for (const name of DELTA_FIELDS) {
+    if (name in previous) delete merged[name];
+  }
   return merged as unknown as BotMessageBlock;
 }
 

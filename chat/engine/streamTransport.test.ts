@@ -97,6 +97,7 @@ describe('a lost connection', () => {
 
   test.each<[string, Partial<BotMessageBlock>, string[]]>([
     ['finished meanwhile', {}, ['half', 'whole answer', 'complete c1']],
+    ['that comes without an id', { blockId: undefined }, ['half', 'whole answer', 'complete c1']],
     ['that an older answer follows', { updateTime: 1 }, ['half']],
     ['that another answer follows', { blockId: 'b0' }, ['half']],
   ])('is recovered from an answer %s', async (_case, fields, expected) => {

@@ -312,7 +312,7 @@ export function createXhrTransport(options: XhrTransportOptions): ChatTransport 
     if (newest !== answer) return;
 
     const changedAt = block?.updateTime ?? block?.createTime ?? 0;
-    const isThisAnswer = !answer.blockId || block?.blockId === answer.blockId;
+    const isThisAnswer = !answer.blockId || !block?.blockId || block.blockId === answer.blockId;
     if (block && isThisAnswer && changedAt >= startedAt - CLOCK_TOLERANCE_MS) {
       if (isTerminalBlockStatus(block.status)) {
         answer.callbacks.onMessage(block);
