@@ -1,6 +1,6 @@
-import { type Ref, useImperativeHandle, useLayoutEffect, useRef, useState } from 'react';
+import { type Ref, useImperativeHandle, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import Animated, { useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
+import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 
 import { aiChatImperativeColor } from '@/chat/text/styles';
 
@@ -20,6 +20,27 @@ interface ChatConversationFooterProps {
   streamFillerHeight?: number;
 }
 
+/** Its height is the handle's while that has set one, and otherwise the input's. */
+function createFiller(streamFillerHeight: number) {
+  let height = Math.max(0, streamFillerHeight);
+  let isSetByHandle = false;
+  return {
+    isRaised: () => height > LEAST_FILLER,
+    setByHandle: (wanted: number) => {
+      height = Math.max(0, wanted);
+      isSetByHandle = height > LEAST_FILLER;
+      return height;
+    },
+    followInput: (wanted: number) => {
+      if (wanted <= LEAST_FILLER) isSetByHandle = false;
+      if (!isSetByHandle) height = wanted > LEAST_FILLER ? wanted : 0;
+      return height;
+    },
+  };
+}
+
+const neverChanges = () => () => {};
+
 /** Ends the conversation: room for an answer that is on its way, and what went wrong. */
 export function ChatConversationFooter({
   ref,
@@ -28,41 +49,26 @@ export function ChatConversationFooter({
   onRetry,
   streamFillerHeight = 0,
 }: ChatConversationFooterProps) {
+  const [filler] = useState(() => createFiller(streamFillerHeight));
   const height = useSharedValue(Math.max(0, streamFillerHeight));
-  const isSetByHandle = useRef(false);
-  const [isFilled, setFilled] = useState(streamFillerHeight > LEAST_FILLER);
 
-  // Follows every streamed line, so only the appearance of the filler draws the footer again.
-  function changeHeight(next: number) {
-    height.set(next);
-    setFilled(next > LEAST_FILLER);
-  }
+  // Can follow every streamed line, so the handle changes the drawn view and draws nothing again.
+  useImperativeHandle(ref, () => ({ setFillerHeight: (wanted) => height.set(filler.setByHandle(wanted)) }));
+  useLayoutEffect(() => height.set(filler.followInput(streamFillerHeight)), [filler, height, streamFillerHeight]);
 
-  useImperativeHandle(ref, () => ({
-    setFillerHeight: (wanted) => {
-      const next = Math.max(0, wanted);
-      isSetByHandle.current = next > LEAST_FILLER;
-      changeHeight(next);
-    },
-  }));
-
-  useLayoutEffect(() => {
-    if (streamFillerHeight <= LEAST_FILLER) isSetByHandle.current = false;
-    if (isSetByHandle.current) return;
-    const next = streamFillerHeight > LEAST_FILLER ? streamFillerHeight : 0;
-    height.set(next);
-    setFilled(next > 0);
-  }, [height, streamFillerHeight]);
-
-  const fillerStyle = useAnimatedStyle(() => ({ height: height.get() }));
-  const hasError = Boolean(lastError && onRetry);
-  if (!isFilled && !hasError) return null;
+  const isRaised = useSyncExternalStore(neverChanges, filler.isRaised);
+  const hasFiller = streamFillerHeight > LEAST_FILLER || isRaised;
+  if (!hasFiller && !(lastError && onRetry)) return null;
   return (
     <View>
-      {isFilled && <Animated.View style={fillerStyle} />}
+      {hasFiller && <Spacer height={height} />}
       {lastError && onRetry && <ChatErrorFooter errorMessage={lastError} retryLabel={retryLabel} onRetry={onRetry} />}
     </View>
   );
+}
+
+function Spacer({ height }: { height: SharedValue<number> }) {
+  return <Animated.View style={useAnimatedStyle(() => ({ height: height.get() }))} />;
 }
 
 interface ChatErrorFooterProps {

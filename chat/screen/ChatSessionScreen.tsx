@@ -12,7 +12,7 @@ import type { PromptInputHandle } from '@/composer/PromptInput';
 import { CHAT_INPUT_NATIVE_ID, PromptInputDock } from '@/composer/PromptInputDock';
 import { useVoiceInputMock } from '@/composer/useVoiceInput';
 import { useHomeChatDrawer } from '@/history/HomeChatDrawerProvider';
-import { useTheme } from '@/shell/theme';
+import { useIsDarkMode } from '@/shell/theme';
 
 import { ChatLayeredLayout } from './ChatLayeredLayout';
 import { LIST_BOTTOM_GAP, useChatScrollMetrics, useFloatingHeaderInset } from './insets';
@@ -30,7 +30,7 @@ export function ChatSessionScreen() {
   useDismissKeyboardOnScreenBlur();
   const { chatId } = useLocalSearchParams<{ chatId: string }>();
   const { t } = useTranslation('chat');
-  const { isDark } = useTheme();
+  const isDark = useIsDarkMode();
   const drawer = useHomeChatDrawer();
   const listTopInset = useFloatingHeaderInset();
   const metrics = useChatScrollMetrics();

@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 
 import { homeCardHotTitleEnStyle } from '@/home/typography';
 import { useUserProfileStore } from '@/session/profileStore';
-import { useTheme } from '@/shell/theme';
+import { useIsDarkMode } from '@/shell/theme';
 
 import { useChatGreetingPeriod } from './useChatGreetingPeriod';
 
@@ -14,7 +14,7 @@ export { useChatGreetingPeriod } from './useChatGreetingPeriod';
 /** Greets the person while the chat is still empty. */
 export function ChatWelcomeHero() {
   const { t } = useTranslation('chat');
-  const { isDark } = useTheme();
+  const isDark = useIsDarkMode();
   const period = useChatGreetingPeriod();
   const name = useUserProfileStore((state) => state.profile?.nickname?.trim());
   return (

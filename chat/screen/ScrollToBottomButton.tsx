@@ -2,7 +2,7 @@ import { Pressable, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
 import { useContentFrame } from '@/shell/contentFrame';
-import { useTheme } from '@/shell/theme';
+import { useIsDarkMode } from '@/shell/theme';
 
 interface ScrollToBottomButtonProps {
   /** Distance from the bottom edge of the conversation. */
@@ -11,7 +11,7 @@ interface ScrollToBottomButtonProps {
 }
 
 export function ScrollToBottomButton({ bottom, onPress }: ScrollToBottomButtonProps) {
-  const { isDark } = useTheme();
+  const isDark = useIsDarkMode();
   const { left, width } = useContentFrame();
   return (
     <View className="items-center" style={{ position: 'absolute', bottom, left, width, pointerEvents: 'box-none' }}>

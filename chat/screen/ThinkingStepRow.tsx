@@ -195,7 +195,8 @@ function Connector({ isWaiting }: { isWaiting: boolean }) {
   );
 }
 
-const ActiveDot = () => (
+/** Marks the step that runs. */
+export const ActiveDot = () => (
   <View style={styles.dot}>
     <View style={styles.glowLayer}>
       <View style={styles.glow} />

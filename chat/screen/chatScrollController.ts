@@ -23,18 +23,18 @@ import {
 import type { ScrollFollower } from './useStreamScrollFollower';
 
 // Further than this from the end, the person has gone away to read; within the second distance they are back.
-const USER_SCROLL_MIN_PX = 120;
-const USER_SCROLL_VIEWPORT_RATIO = 0.18;
-const RESUME_FOLLOW_PX = 24;
+export const USER_SCROLL_MIN_PX = 120;
+export const USER_SCROLL_VIEWPORT_RATIO = 0.18;
+export const RESUME_FOLLOW_PX = 24;
 /** Added to the room under a new question. */
-const LAST_TURN_EXTRA_PX = 64;
+export const LAST_TURN_EXTRA_PX = 64;
 
 // The list moves to its new end when the content has come to rest.
-const STICKY_SETTLE_DELAY_MS = 600;
-const STICKY_SETTLE_REARM_MS = 60;
-const ANSWER_END_SETTLE_DELAY_MS = 1200;
-const ANSWER_END_SETTLE_REARM_MS = 250;
-const WIDTH_CHANGE_REPIN_DELAY_MS = 180;
+export const STICKY_SETTLE_DELAY_MS = 600;
+export const STICKY_SETTLE_REARM_MS = 60;
+export const ANSWER_END_SETTLE_DELAY_MS = 1200;
+export const ANSWER_END_SETTLE_REARM_MS = 250;
+export const WIDTH_CHANGE_REPIN_DELAY_MS = 180;
 
 const ANIMATED_SCROLL_MS = 200;
 /** Rows get their true height only once they are near the view. So long, a place that was jumped to is kept. */
