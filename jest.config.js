@@ -24,6 +24,7 @@ const modulePackages = [
   'zwitch',
 ];
 const shared = {
+  clearMocks: true,
   testPathIgnorePatterns: ['/node_modules/', '/android/', '/dist/', '/e2e/'],
   transformIgnorePatterns: [`node_modules/(?!(${modulePackages.join('|')}))`],
 };
@@ -33,6 +34,7 @@ const logic = {
   displayName: 'logic',
   testEnvironment: 'node',
   testMatch: ['**/*.test.ts'],
+  setupFiles: ['./jest.setup.device.js'],
   transform: { '\\.[jt]sx?$': ['babel-jest', { caller: { name: 'metro', bundler: 'metro', platform: 'web' } }] },
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/$1' },
 };
@@ -43,7 +45,7 @@ const components = {
   preset: 'jest-expo/android',
   resolver: 'react-native-worklets/jest/resolver',
   testMatch: ['**/*.test.tsx'],
-  setupFiles: ['./jest.setup.js'],
+  setupFiles: ['./jest.setup.device.js', './jest.setup.js'],
   moduleNameMapper: { '\\.css$': '<rootDir>/jest.css.js', '^@/(.*)$': '<rootDir>/$1' },
 };
 

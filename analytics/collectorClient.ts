@@ -1,3 +1,5 @@
+import { abortAfter } from '@/service/utils/abortAfter';
+
 export type EventProperties = Readonly<Record<string, unknown>>;
 
 export interface AnalyticsClientOptions {
@@ -37,19 +39,15 @@ const QUEUE_LIMIT = 1000;
 const REQUEST_LIMIT_MS = 30_000;
 
 async function post(url: string, events: WaitingEvent[]) {
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), REQUEST_LIMIT_MS);
-  try {
-    const reply = await fetch(url, {
+  const reply = await abortAfter(REQUEST_LIMIT_MS, (signal) =>
+    fetch(url, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ events }),
-      signal: abort.signal,
-    });
-    if (!reply.ok) throw new Error(`the collector answered ${reply.status}`);
-  } finally {
-    clearTimeout(timer);
-  }
+      signal,
+    }),
+  );
+  if (!reply.ok) throw new Error(`the collector answered ${reply.status}`);
 }
 
 export function createCollectorClient(): AnalyticsClient {

@@ -4,7 +4,7 @@ import { log2sensors } from './sensorsClient';
 import { buildCommonProps, getAuthState } from './session';
 
 /** A property that its sender has no value for is no part of the event. */
-export const withoutAbsent = (properties: object): EventProperties =>
+const withoutAbsent = (properties: object): EventProperties =>
   Object.fromEntries(Object.entries(properties).filter(([, value]) => value !== undefined && value !== null));
 
 /** An older event, with nothing but its own properties. */

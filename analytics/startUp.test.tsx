@@ -2,8 +2,9 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { router, Slot } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
-import { AppState, Text, type AppStateStatus } from 'react-native';
+import { Text } from 'react-native';
 
+import { playAppState } from '@/platform/testAppState';
 import { useAuthStore } from '@/session/authStore';
 
 import { trackCtaFromCurrentPage, useTrackCta } from './currentPage';
@@ -31,11 +32,7 @@ function Root() {
 const Screen = () => null;
 
 test('the app reports pages, buttons and the first answer, and leaves nothing behind when it is left', async () => {
-  let changeAppState: (state: AppStateStatus) => void = () => {};
-  jest.spyOn(AppState, 'addEventListener').mockImplementation((type, listener) => {
-    if (type === 'change') changeAppState = listener;
-    return { remove: () => {} };
-  });
+  const changeAppState = playAppState();
   globalThis.fetch = jest.fn(async (_url, init) => {
     sent.push(...(JSON.parse(String(init?.body)) as { events: SentEvent[] }).events);
     return { ok: true, status: 200 } as Response;

@@ -65,7 +65,7 @@ test('releases the temporary address of a removed draft once', () => {
 });
 
 test('a sign-out empties every composer', () => {
-  const revoke = jest.spyOn(URL, 'revokeObjectURL').mockClear();
+  const revoke = jest.spyOn(URL, 'revokeObjectURL');
   store().addDraft('home:trade', { ...draft('ready'), localPreviewUrl: 'blob:y' });
   store().addDraft('chat', draft('uploading'));
   resetSessionOnLogout('42');

@@ -1,4 +1,4 @@
-import { buildSetting } from '@/service/buildSettings';
+import { isListedHost } from '@/service/listedHosts';
 
 const PROCESS_PARAMETER = 'x-oss-process';
 const RETRY_PARAMETER = '_cr';
@@ -16,14 +16,8 @@ export type ImagePlaceholder =
 
 const isInline = (address: string) => /^(?:data|blob):/i.test(address);
 
-function isImageHost(host: string): boolean {
-  const domains = buildSetting('imageDomains').split(',');
-  const isOurs = domains.some((entry) => {
-    const domain = entry.trim().toLowerCase();
-    return domain !== '' && (host === domain || host.endsWith(`.${domain}`));
-  });
-  return isOurs || (host.includes('quintara') && /cdn|oss/.test(host));
-}
+const isImageHost = (host: string) =>
+  isListedHost('imageDomains', host) || (host.includes('quintara') && /cdn|oss/.test(host));
 
 /** Whether the picture lies where the storage service can make copies of it. */
 export function canUseOssImageProcess(address: string | null | undefined): boolean {

@@ -11,7 +11,7 @@ const GAP = 6;
 /** A field may draw its text wider than the measured copy: each character gets room for the widest script. */
 const CHARACTER_WIDTH = PROMPT_INPUT_FONT_SIZE * 0.92;
 
-export function processingSpinnerPosition(line?: TextLine) {
+function processingSpinnerPosition(line?: TextLine) {
   if (!line) return { left: FIELD_PADDING, top: FIELD_PADDING };
   const width = Math.max(line.width, (line.characters ?? 0) * CHARACTER_WIDTH);
   return {

@@ -12,6 +12,7 @@ import { type LayoutChangeEvent, Pressable, StyleSheet, TextInput, type TextStyl
 
 import { Surface } from '@/attachments/Surface';
 import { keyboard } from '@/platform/keyboard';
+import { useLatest } from '@/service/utils/useLatest';
 
 import { ProcessingSpinner } from './ProcessingSpinner';
 import { CancelEditIcon } from './promptIcons';
@@ -33,7 +34,6 @@ import {
 import { PromptVoiceBar } from './PromptVoiceBar';
 import { TypewriterPlaceholderOverlay } from './TypewriterPlaceholderOverlay';
 import { useFieldScrolling } from './useFieldScrolling';
-import { useLatest } from './useLatest';
 import type { VoiceInputState } from './voiceController';
 import { voiceLog } from './voiceLog';
 

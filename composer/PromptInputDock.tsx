@@ -4,13 +4,15 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { trackChatInputFocus, trackPromptCopyClick, useTrackCta, veltaSensorsContext } from '@/analytics';
+import { useTrackCta } from '@/analytics/currentPage';
+import { veltaSensorsContext } from '@/analytics/funnelContext';
+import { trackChatInputFocus, trackPromptCopyClick } from '@/analytics/trackers';
 import { attachUiLabelsFromChatT } from '@/attachments/attachUi';
 import { ChatAttachButton } from '@/attachments/ChatAttachButton';
 import { ChatAttachmentPreviewRow } from '@/attachments/ChatAttachmentPreviewRow';
 import { ChatAttachOverlay } from '@/attachments/ChatAttachOverlay';
 import { useChatAttachments } from '@/attachments/useChatAttachments';
-import { useChatProSettingsStore } from '@/service/proSettings';
+import { isProModeOn, useChatProSettingsStore } from '@/service/proSettings';
 import { useAuthStore } from '@/session/authStore';
 import { useContentFrame } from '@/shell/contentFrame';
 import { getPromptInputBottomPadding } from '@/shell/splitLayout';
@@ -62,7 +64,7 @@ export function PromptInputDock({
   const insets = useSafeAreaInsets();
   const { gutter } = useContentFrame();
   const trackCta = useTrackCta();
-  const proModeEnabled = useChatProSettingsStore(({ isProVisible, isProEnabled }) => isProVisible && isProEnabled);
+  const proModeEnabled = useChatProSettingsStore(isProModeOn);
 
   const takesAttachments = Boolean(attachChatKey);
   const attach = useChatAttachments({

@@ -1,46 +1,19 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import Svg, { Path, Rect } from 'react-native-svg';
 
-interface InkProps {
-  color: string;
-}
+import { lineIcon } from '@/shell/ui-kit/icons';
 
-interface StrokeIconProps extends InkProps {
-  size: number;
-  width?: number;
-  paths: readonly string[];
-}
-
-const StrokeIcon = ({ size, width = 2, color, paths }: StrokeIconProps) => (
-  <Svg width={size} height={size} viewBox="0 0 24 24" fill="none">
-    {paths.map((d) => (
-      <Path key={d} d={d} stroke={color} strokeWidth={width} strokeLinecap="round" strokeLinejoin="round" />
-    ))}
-  </Svg>
+export const CancelEditIcon = lineIcon('M5 5l14 14M19 5 5 19', { size: 14, strokeWidth: 2.4 });
+export const MicrophoneIcon = lineIcon(
+  'M12 3a3 3 0 0 1 3 3v5a3 3 0 0 1-6 0V6a3 3 0 0 1 3-3zM5.5 11a6.5 6.5 0 0 0 13 0M12 17.5V21',
+  { size: 18, strokeWidth: 2 },
 );
-
-export const CancelEditIcon = ({ color }: InkProps) => (
-  <StrokeIcon size={14} width={2.4} color={color} paths={['M5 5l14 14', 'M19 5 5 19']} />
-);
-
-export const MicrophoneIcon = ({ color }: InkProps) => (
-  <StrokeIcon
-    size={18}
-    color={color}
-    paths={['M12 3a3 3 0 0 1 3 3v5a3 3 0 0 1-6 0V6a3 3 0 0 1 3-3z', 'M5.5 11a6.5 6.5 0 0 0 13 0', 'M12 17.5V21']}
-  />
-);
-
-export const VoiceCancelIcon = ({ color }: InkProps) => (
-  <StrokeIcon size={14} width={2.2} color={color} paths={['M4 4.5v5.5h5.5', 'M4.6 10A8.2 8.2 0 1 1 4 14.2']} />
-);
-
-export const VoiceConfirmIcon = () => (
-  <StrokeIcon size={16} width={2.6} color="#FFFFFF" paths={['M5 12.8l4.6 4.6L19.2 7.2']} />
-);
+export const VoiceCancelIcon = lineIcon('M4 4.5v5.5h5.5M4.6 10A8.2 8.2 0 1 1 4 14.2', { size: 14, strokeWidth: 2.2 });
+export const VoiceConfirmIcon = lineIcon('M5 12.8l4.6 4.6L19.2 7.2', { size: 16, strokeWidth: 2.6, color: '#FFFFFF' });
+const ArrowRight = lineIcon('M5 12h14M13 6l6 6-6 6', { size: 20, strokeWidth: 2 });
 
 /** The arrow points up when there is something to send. */
-export const SendArrow = ({ ready, color }: InkProps & { ready: boolean }) =>
+export const SendArrow = ({ ready, color }: { ready: boolean; color: string }) =>
   ready ? (
     <Svg width={28} height={27} viewBox="0 0 29 28">
       <Path
@@ -49,7 +22,7 @@ export const SendArrow = ({ ready, color }: InkProps & { ready: boolean }) =>
       />
     </Svg>
   ) : (
-    <StrokeIcon size={20} color={color} paths={['M5 12h14', 'M13 6l6 6-6 6']} />
+    <ArrowRight color={color} />
   );
 
 export const StopSquare = () => (

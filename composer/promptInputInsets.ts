@@ -1,6 +1,8 @@
-import { useSyncExternalStore } from 'react';
+import { useState, useSyncExternalStore } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { keyboard } from '@/platform/keyboard';
+import { clamp } from '@/service/utils/clamp';
 import { getPromptInputBottomPadding } from '@/shell/splitLayout';
 
 /** Gesture areas that drag the keyboard find the composer's field by this id. */
@@ -15,9 +17,19 @@ const MOST_OF_BOTTOM_INSET = 12;
 const STICKY_GAP = 6;
 /** Anything lower is a bar of the system, not a keyboard. */
 const LOWEST_KEYBOARD = 120;
+const HEIGHT_TOLERANCE = 1;
 
 export const getPromptInputOverlayInset = (kind: PromptInputOverlayKind, bottomInset: number) =>
-  PROMPT_INPUT_OVERLAY_INSET[kind] + Math.min(Math.max(0, bottomInset), MOST_OF_BOTTOM_INSET);
+  PROMPT_INPUT_OVERLAY_INSET[kind] + clamp(bottomInset, 0, MOST_OF_BOTTOM_INSET);
+
+/** The height of the floating composer, guessed until it is measured. A difference that nobody sees redraws nothing. */
+export function usePromptInputHeight(kind: PromptInputOverlayKind) {
+  const { bottom } = useSafeAreaInsets();
+  const [height, setHeight] = useState(() => getPromptInputOverlayInset(kind, bottom));
+  const onMeasuredHeight = (measured: number) =>
+    setHeight((current) => (Math.abs(measured - current) > HEIGHT_TOLERANCE ? measured : current));
+  return [height, onMeasuredHeight] as const;
+}
 
 /** The padding under the composer keeps clear of the navigation bar, which an open keyboard covers anyway. */
 export const getPromptInputKeyboardStickyOffset = (bottomInset: number) => ({

@@ -1,4 +1,5 @@
 import { en } from '@/i18n/resources/en';
+import { clamp } from '@/service/utils/clamp';
 
 import { isVoiceInputLocked, type VoicePhase } from './voiceText';
 
@@ -32,7 +33,7 @@ export function clampPromptInputHeight(
   maxRows = PROMPT_INPUT_DEFAULT_MAX_ROWS,
 ) {
   const { least, most } = promptInputRowLimits(rows, maxRows);
-  return promptInputHeightForRows(Math.min(most, Math.max(least, rowsInHeight(height))));
+  return promptInputHeightForRows(clamp(rowsInHeight(height), least, most));
 }
 
 /** Whether the text, as the field reports its height, fills all rows that the field may have. */

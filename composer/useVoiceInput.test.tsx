@@ -1,8 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
-import { AppState, type AppStateStatus, Vibration } from 'react-native';
+import { Vibration } from 'react-native';
 
+import { playAppState } from '@/platform/testAppState';
 import { useToastStore } from '@/service/toast/globalToast';
 
 import { TestStream } from './testMicrophone';
@@ -12,7 +13,7 @@ import { useVoiceInputMock, type VoiceInputOptions } from './useVoiceInput';
 jest.mock('expo-audio', () => require('./testMicrophone').testAudio);
 
 let text: string;
-let changeAppState: (state: AppStateStatus) => void;
+let changeAppState: ReturnType<typeof playAppState>;
 
 const pass = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms));
 const toast = () => useToastStore.getState().toast?.message;
@@ -21,10 +22,7 @@ beforeEach(() => {
   jest.useFakeTimers();
   jest.spyOn(console, 'info').mockImplementation();
   jest.spyOn(console, 'warn').mockImplementation();
-  jest.spyOn(AppState, 'addEventListener').mockImplementation((_type, listener) => {
-    changeAppState = listener;
-    return { remove: () => {} };
-  });
+  changeAppState = playAppState();
   globalThis.WebSocket = TestSocket as unknown as typeof WebSocket;
   globalThis.fetch = jest.fn(async () => ({ ok: true, status: 200 }) as Response);
   TestStream.reset();

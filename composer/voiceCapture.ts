@@ -21,7 +21,7 @@ export interface CaptureOptions {
 }
 
 /** Devices deliver buffers of any length; what does not fill a frame begins the next one. */
-export function createFrameCutter(frameDurationMs: number, deliver: (sound: MicrophoneSound) => void) {
+function createFrameCutter(frameDurationMs: number, deliver: (sound: MicrophoneSound) => void) {
   let rest = new Uint8Array(0);
   return ({ pcm, sampleRate }: MicrophoneSound) => {
     const bytes = new Uint8Array(rest.length + pcm.length);

@@ -1,11 +1,11 @@
+import { trackCtaFromCurrentPage } from '@/analytics/currentPage';
+import { veltaSensorsContext } from '@/analytics/funnelContext';
 import {
-  trackCtaFromCurrentPage,
   trackVoicePermissionResult,
   trackVoiceRecordFinish,
   trackVoiceStart,
   trackVoiceTranscribeResult,
-  veltaSensorsContext,
-} from '@/analytics';
+} from '@/analytics/trackers';
 import type { AppLocale } from '@/i18n/appLocale';
 import { appTranslator } from '@/i18n/translator';
 import { getAppEnv } from '@/service/appEnv';

@@ -1,3 +1,5 @@
+import { clamp } from '@/service/utils/clamp';
+
 export const VOICE_WAVE_BAR_COUNT = 24;
 export const VOICE_WAVE_MIN_BAR_HEIGHT = 4;
 /** Added to the height at rest. */
@@ -31,7 +33,7 @@ export const VOICE_LEVEL_CURVE: readonly (readonly [level: number, heard: number
   [0.13, 1],
 ];
 
-const clamp01 = (value: number) => Math.min(1, Math.max(0, value));
+const clamp01 = (value: number) => clamp(value, 0, 1);
 
 /** Signed 16-bit little-endian samples as numbers from -1 to 1. */
 export function pcm16LeSamples(pcm: Uint8Array): Float32Array {

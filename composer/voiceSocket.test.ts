@@ -14,7 +14,6 @@ jest.mock('expo-constants', () => ({
   __esModule: true,
   default: { expoConfig: { extra: { apiUrl: 'https://api.velta.test/' } } },
 }));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
 
 const events: unknown[] = [];
 const note = (name: keyof VoiceAsrCallbacks) => (event?: unknown) => void events.push(event ? [name, event] : [name]);

@@ -4,6 +4,7 @@ import { socket } from '@/platform/socket';
 import { getVeltaUrl, type AppEnv } from '@/service/appEnv';
 import { buildHttpClientInfo, generateHeaders, platformHeader, transferReqLanguage } from '@/service/clientHeaders';
 import { getOrCreateDeviceId } from '@/service/deviceId';
+import { isRecord } from '@/service/utils/unknownValues';
 import { getAuthCredentials } from '@/session/credentials';
 
 import { voiceLog } from './voiceLog';
@@ -98,7 +99,7 @@ const TEXT_FIELDS = ['type', 'trace_id', 'raw_text', 'final_text', 'code', 'mess
 /** Throws for anything but a JSON object. Texts of another type count as missing. */
 function parseEvent(text: string): VoiceAsrEvent {
   const value: unknown = JSON.parse(text);
-  if (typeof value !== 'object' || value === null) throw new Error('not an event');
+  if (!isRecord(value)) throw new Error('not an event');
   return Object.fromEntries(
     Object.entries(value).filter(([name, field]) => typeof field === 'string' || !TEXT_FIELDS.includes(name)),
   );

@@ -1,3 +1,5 @@
+import { clamp } from '@/service/utils/clamp';
+
 import type { VoiceAsrEvent } from './voiceSocket';
 
 export type VoicePhase = 'idle' | 'connecting' | 'recording' | 'processing';
@@ -6,7 +8,7 @@ export const VOICE_RECORD_MAX_MS = 60_000;
 export const VOICE_RECORD_WARN_AT_MS = 50_000;
 
 export function formatVoiceRecordElapsed(elapsedMs: number, maxMs = VOICE_RECORD_MAX_MS): string {
-  const seconds = Math.floor(Math.min(maxMs, Math.max(0, elapsedMs)) / 1000);
+  const seconds = Math.floor(clamp(elapsedMs, 0, maxMs) / 1000);
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 }
 

@@ -2,23 +2,11 @@ import { join } from 'node:path';
 
 import { expect, test as base } from '@playwright/test';
 
+import type { Rule as ServiceRule } from '../local-service/rules';
 import { startLocalService } from '../local-service/server';
 
 /** What the service is to answer to the next matching call, in place of its ordinary reply. */
-export interface Rule {
-  /** Method and path, as in "GET /bot/api/chats"; "*" stands for any rest. */
-  match: string;
-  /** How many calls it serves, 1 by default; 0 for all until the test ends. */
-  times?: number;
-  delayMs?: number;
-  status?: number;
-  body?: unknown;
-  drop?: boolean;
-  pieces?: string[];
-  events?: unknown[];
-  gapMs?: number;
-  close?: number;
-}
+export type Rule = Pick<ServiceRule, 'match'> & Partial<ServiceRule>;
 
 export interface ReceivedCall {
   method: string;
@@ -27,6 +15,12 @@ export interface ReceivedCall {
   headers: Record<string, string>;
   body: any;
   time: number;
+}
+
+interface Report {
+  /** Absent when the person is described, not what they do. */
+  event?: string;
+  properties: Record<string, unknown>;
 }
 
 export class Service {
@@ -47,6 +41,16 @@ export class Service {
     return calls.filter(({ method, path }) =>
       match.endsWith('*') ? `${method} ${path}`.startsWith(match.slice(0, -1)) : `${method} ${path}` === match,
     );
+  }
+
+  /** Every analytics event that the app has sent in this test. */
+  async reports(): Promise<Report[]> {
+    return (await this.received('POST /sa')).flatMap(({ body }) => body.events);
+  }
+
+  /** The properties of the events of one name. */
+  async reported(name: string) {
+    return (await this.reports()).filter(({ event }) => event === name).map(({ properties }) => properties);
   }
 
   private async post(path: string, body: unknown) {

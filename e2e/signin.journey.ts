@@ -1,7 +1,7 @@
 import type { BrowserContext, Page } from '@playwright/test';
 
 import { validateVeltaEvent } from '../analytics/schema';
-import { expect, type ReceivedCall, test } from './fixtures';
+import { expect, test } from './fixtures';
 
 const SEND = 'POST /verification/api/captcha/app/security/anonymous';
 const RISK = 'GET /verification/api/captcha/app/security/anonymous/doRisk';
@@ -237,24 +237,25 @@ test('what the reports say about a sign-in', async ({ page, service }) => {
   await askForCode(page);
   await expect(codeField(page)).toBeVisible();
 
-  const reported = async () => {
-    const batches: ReceivedCall[] = await service.received('POST /sa');
-    return batches.flatMap(({ body }) => body.events as { event?: string; properties: Record<string, unknown> }[]);
-  };
-  const named = async (name: string) =>
-    (await reported()).filter(({ event }) => event === name).map(({ properties }) => properties);
-  await expect.poll(async () => (await named('velta_auth_otp_view')).length, { timeout: 20_000 }).toBe(1);
+  await expect.poll(async () => (await service.reported('velta_auth_otp_view')).length, { timeout: 20_000 }).toBe(1);
 
-  const pages = await named('page_view');
+  const pages = await service.reported('page_view');
   expect(pages.slice(0, 2)).toEqual([
     expect.objectContaining({ page_id: 'app_onboarding' }),
     expect.objectContaining({ page_id: 'app_login', entry_point: 'app_onboarding' }),
   ]);
-  expect((await named('cta_click')).map(({ btn_name }) => btn_name)).toEqual(['btn_get_started', 'btn_login_continue']);
-  expect(await named('auth_start')).toEqual([expect.objectContaining({ auth_method: 'email' })]);
-  expect(await named('start_request_code')).toEqual([expect.objectContaining({ account_type: 'email', isH5: false })]);
+  expect((await service.reported('cta_click')).map(({ btn_name }) => btn_name)).toEqual([
+    'btn_get_started',
+    'btn_login_continue',
+  ]);
+  expect(await service.reported('auth_start')).toEqual([expect.objectContaining({ auth_method: 'email' })]);
+  expect(await service.reported('start_request_code')).toEqual([
+    expect.objectContaining({ account_type: 'email', isH5: false }),
+  ]);
   expect(JSON.stringify(await service.received('POST /sa'))).not.toContain('user@example.com');
-  const issues = (await reported()).flatMap(({ event, properties }) => validateVeltaEvent(event ?? '', properties));
+  const issues = (await service.reports()).flatMap(({ event, properties }) =>
+    validateVeltaEvent(event ?? '', properties),
+  );
   expect(issues).toEqual([]);
 });
 

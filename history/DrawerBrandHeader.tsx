@@ -1,8 +1,8 @@
 import { Pressable, Text, View } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
+import { SearchIcon } from '@/shell/ui-kit/icons';
 
-import { DrawerSearchIcon } from './icons';
 import { historySearchTexts } from './searchTexts';
 
 export function DrawerBrandHeader({ onPressSearch }: { onPressSearch: () => void }) {
@@ -28,7 +28,7 @@ export function DrawerBrandHeader({ onPressSearch }: { onPressSearch: () => void
         className="-mr-2 size-10 items-center justify-center rounded-full border border-line bg-surface"
         style={({ pressed }) => pressed && { transform: [{ scale: 0.94 }] }}
       >
-        <DrawerSearchIcon size={17} color="#000000" />
+        <SearchIcon size={17} color="#000000" />
       </Pressable>
     </View>
   );

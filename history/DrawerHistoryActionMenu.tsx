@@ -2,6 +2,8 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 
+import { clamp } from '@/service/utils/clamp';
+
 import type { DrawerHistoryAnchor } from './DrawerHistorySection';
 import { DrawerHistoryPinIcon, DrawerHistoryRenameIcon, DrawerHistoryTrashIcon } from './icons';
 import { DRAWER_HISTORY_FLOAT, drawerHistoryFloatStyles as styles } from './styles';
@@ -25,7 +27,7 @@ export function computeDrawerHistoryFloatTop(
   const lowest = panelHeight - menuHeight - ROOM_BELOW;
   if (below <= lowest) return below;
   if (above >= LEAST_TOP) return above;
-  return Math.max(LEAST_TOP, Math.min(lowest, below));
+  return clamp(below, LEAST_TOP, lowest);
 }
 
 function MenuButton({ label, color = '#000000', icon, onPress }: MenuButtonProps) {

@@ -8,6 +8,7 @@ import { mapHistoryGroupKey } from '@/analytics/valueMappers';
 import { CHAT_HISTORY_PAGE_SIZE, type ChatHistoryItem } from '@/chat/engine/chatService';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { RefreshControl } from '@/platform/refreshScroll';
+import { neverChanges } from '@/service/utils/neverChanges';
 
 import { DrawerHistoryListItem } from './DrawerHistoryListItem';
 import { groupChatHistory, isHistoryItemActionable, splitHistoryByPinned, startOfDay } from './historyGroups';
@@ -93,7 +94,6 @@ const HistoryRow = memo(function HistoryRow({
   );
 });
 
-const neverChanges = () => () => {};
 /** Read at every drawing, so that yesterday's chats move on when the list is drawn after midnight. */
 const useStartOfToday = () => useSyncExternalStore(neverChanges, () => startOfDay());
 

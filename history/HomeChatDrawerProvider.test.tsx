@@ -6,6 +6,7 @@ import { useEffect } from 'react';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { useChatProSettingsStore } from '@/service/proSettings';
+import { playService } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 import { resolvePendingPrivacyConsent, usePrivacyPolicyConsentStore } from '@/shell/consentStore';
 
@@ -42,10 +43,10 @@ async function open(initialUrl: string) {
 
 beforeEach(() => {
   listReads = 0;
-  globalThis.fetch = (async (url: string) => {
-    if (new URL(url).pathname === '/bot/api/chats') listReads += 1;
-    return { status: 200, text: async () => '{"code":200,"data":[]}' };
-  }) as unknown as typeof fetch;
+  playService(({ path }) => {
+    if (path === '/bot/api/chats') listReads += 1;
+    return { code: 200, data: [] };
+  });
   jest.spyOn(console, 'info').mockImplementation();
   useAuthStore.setState({ userId: '42', token: 'token-42' });
   useChatProSettingsStore.setState({ isProEnabled: false });

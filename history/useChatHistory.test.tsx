@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 
 import type { ChatHistoryItem } from '@/chat/engine/historyRows';
+import { playService, type ReceivedCall } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 
 import { useChatHistory } from './useChatHistory';
@@ -14,23 +15,21 @@ let asked: AskedPage[];
 let result: { current: ReturnType<typeof useChatHistory> };
 
 /** Pages wait until the test answers them; anything else has nothing to tell. */
-function service(url: string) {
-  const { pathname, searchParams } = new URL(url);
-  const reply = (body: object) => ({ status: 200, text: async () => JSON.stringify(body) });
-  if (pathname !== '/bot/api/chats') return Promise.resolve(reply({ code: 200, data: [] }));
+function service({ path, query }: ReceivedCall) {
+  if (path !== '/bot/api/chats') return { code: 200, data: [] };
   return new Promise((resolve) => {
     const answer: AskedPage['answer'] = (chatIds, next) =>
       act(async () => {
         const data = chatIds !== 'failure' && chatIds.map((chatId) => ({ chatId, overview: `Title ${chatId}` }));
-        resolve(reply(data ? { code: 200, data, _meta: { next_cursor: next } } : { code: 500 }));
+        resolve(data ? { code: 200, data, _meta: { next_cursor: next } } : { code: 500 });
       });
-    asked.push({ cursor: searchParams.get('cursor'), answer });
+    asked.push({ cursor: query.get('cursor'), answer });
   });
 }
 
 beforeEach(() => {
   asked = [];
-  globalThis.fetch = service as unknown as typeof fetch;
+  playService(service);
   jest.spyOn(console, 'info').mockImplementation();
   useAuthStore.setState({ userId: '42', token: 'token-42' });
   ({ result } = renderHook(useChatHistory));

@@ -6,12 +6,6 @@ import { setAuthCredentials } from '@/session/credentials';
 import { reportAccountLanguage } from './accountLanguage';
 import { useLocaleStore } from './localeStore';
 
-jest.mock('@sentry/react-native', () => ({ captureException: jest.fn() }));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device' }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-
 const fetchMock = jest.spyOn(globalThis, 'fetch');
 
 beforeEach(() => {

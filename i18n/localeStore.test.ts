@@ -7,15 +7,11 @@ import { setLanguageReport, useLocaleStore } from './localeStore';
 import { appTranslator } from './translator';
 
 jest.mock('expo-localization', () => ({ getLocales: jest.fn(() => [{ languageTag: 'zh-TW' }]) }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
 
 const report = jest.fn(() => new Promise<void>(() => {}));
 const shown = () => [useLocaleStore.getState().locale, appTranslator.language];
 
 beforeEach(async () => {
-  report.mockClear();
   setLanguageReport(report);
   await AsyncStorage.clear();
   useLocaleStore.setState({ hydrated: false });

@@ -1,10 +1,10 @@
 import { Redirect } from 'expo-router';
-import { Pressable, Text } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { WithAuthGuard } from '@/session/AuthGuard';
 import { useAuthStore } from '@/session/authStore';
 import { PlainScreen } from '@/shell/PlainScreen';
+import { ActionButton } from '@/shell/ui-kit/ActionButton';
 
 import { onboardingCopy } from './onboardingCopy';
 import { saveOnboarding, useOnboardingStore } from './onboardingStore';
@@ -28,17 +28,14 @@ function OnboardingScreen({ userId }: { userId: string }) {
   const locale = useLocaleStore((state) => state.locale);
   return (
     <PlainScreen title="Velta AI">
-      <Pressable
-        role="button"
+      <ActionButton
+        label={onboardingCopy(locale).continue}
         onPress={() => {
           saveOnboarding(userId, { completed: true, promptConsumed: true }).catch((error: unknown) =>
             console.warn('[onboarding] save failed', error),
           );
         }}
-        className="h-12 w-full max-w-72 items-center justify-center rounded-2xl bg-action active:opacity-80"
-      >
-        <Text className="font-geist-semibold text-[15px] text-white">{onboardingCopy(locale).continue}</Text>
-      </Pressable>
+      />
     </PlainScreen>
   );
 }

@@ -1,4 +1,5 @@
 import type { AppLocale } from '@/i18n/appLocale';
+import { isRecord } from '@/service/utils/unknownValues';
 
 /** The questions in the order of their steps. Then come notifications (4), nickname (5) and completion (6). */
 export const QUESTION_STEPS = ['experience', 'asset_focus', 'style_goal', 'acquisition_channel'] as const;
@@ -57,7 +58,7 @@ export const createOnboardingProgress = (): OnboardingProgress => ({
 
 /** Checks a record read from the device. */
 export function isOnboardingProgress(value: unknown): value is OnboardingProgress {
-  if (typeof value !== 'object' || value === null) return false;
+  if (!isRecord(value)) return false;
   const record = value as Partial<Record<keyof OnboardingProgress, unknown>>;
   const answers = record.answers as Partial<Record<QuestionStep, unknown>> | null | undefined;
   return (

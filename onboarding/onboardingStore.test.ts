@@ -9,10 +9,6 @@ import {
   useOnboardingStore,
 } from './onboardingStore';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-
 const key = (userId: string) => `velta:onboarding:v1:production:${userId}`;
 const state = () => useOnboardingStore.getState();
 const step = () => state().progress?.step;
@@ -23,7 +19,6 @@ const storage = jest.mocked(AsyncStorage);
 beforeEach(async () => {
   await AsyncStorage.clear();
   useOnboardingStore.setState({ userId: null, ready: false, progress: null, error: false });
-  storage.getItem.mockClear();
 });
 
 test('callers share one read, and a late one of another user is dropped', async () => {

@@ -1,3 +1,5 @@
+import { atNextFrame } from './frames';
+
 export interface InteractionsFacility {
   /** Reports that a screen, dialog or drawer begins to move; call the result when it has arrived. */
   beginTransition(): () => void;
@@ -11,10 +13,6 @@ const LONGEST_TRANSITION_MS = 1000;
 let running = 0;
 /** One entry for each wait: the same callback may wait twice, and each wait is given up on its own. */
 const waiting = new Set<{ callback: () => void }>();
-
-// Plain Node, where the rules are tested, draws no frames.
-const afterFrame = (run: () => void) =>
-  typeof requestAnimationFrame === 'function' ? requestAnimationFrame(run) : setTimeout(run, 16);
 
 function runWaiting() {
   if (running > 0) return;
@@ -32,7 +30,7 @@ export const beginTransition: InteractionsFacility['beginTransition'] = () => {
     ended = true;
     clearTimeout(timer);
     running -= 1;
-    if (running === 0) afterFrame(runWaiting);
+    if (running === 0) atNextFrame(runWaiting);
   };
   const timer = setTimeout(end, LONGEST_TRANSITION_MS);
   return end;
@@ -41,7 +39,7 @@ export const beginTransition: InteractionsFacility['beginTransition'] = () => {
 export const runAfterTransitions: InteractionsFacility['runAfterTransitions'] = (callback) => {
   const wait = { callback };
   waiting.add(wait);
-  if (running === 0) afterFrame(runWaiting);
+  if (running === 0) atNextFrame(runWaiting);
   return () => {
     waiting.delete(wait);
   };

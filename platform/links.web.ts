@@ -1,10 +1,9 @@
 import { platformControls } from './controls';
 import type { LinksFacility } from './links';
 import { localAddress } from './localAddress';
+import { schemeOf } from './schemeOf';
 
 const OPENS_A_TAB = /^(https?|mailto|tel):/i;
-
-const schemeOf = (address: string) => /^([a-z][a-z0-9+.-]*):/i.exec(address)?.[1]?.toLowerCase();
 
 function record(address: string) {
   (platformControls().opened ??= []).push(address);

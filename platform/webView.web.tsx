@@ -1,4 +1,4 @@
-import { useEffect, useImperativeHandle, useRef } from 'react';
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import { View } from 'react-native';
 
 import { localAddress } from './localAddress';
@@ -26,10 +26,6 @@ function withScripts(html: string, beforeContent = '') {
 export function WebView(props: WebViewProps) {
   const { source, javaScriptEnabled = true, injectedJavaScriptBeforeContentLoaded, style, testID, ref } = props;
   const frame = useRef<HTMLIFrameElement>(null);
-  const latest = useRef(props);
-  useEffect(() => {
-    latest.current = props;
-  });
   useImperativeHandle(ref, () => HANDLE, []);
 
   const html = source && 'html' in source ? source.html : undefined;
@@ -37,19 +33,20 @@ export function WebView(props: WebViewProps) {
   const page = html ?? url;
 
   const send = (name: 'onLoadStart' | 'onLoad' | 'onLoadEnd' | 'onMessage', details: Record<string, unknown> = {}) => {
-    const handler = latest.current[name] as PageEventHandler;
+    const handler = props[name] as PageEventHandler;
     handler?.({ nativeEvent: { url, loading: name === 'onLoadStart', title: '', canGoBack: false, ...details } });
   };
 
+  const sendNow = useEffectEvent(send);
+  // A page starts once, however often its handlers change.
   useEffect(() => {
-    send('onLoadStart');
+    sendNow('onLoadStart');
     const receive = (event: MessageEvent<unknown>) => {
       const fromThisPage = event.source !== null && event.source === frame.current?.contentWindow;
-      if (fromThisPage && typeof event.data === 'string') send('onMessage', { data: event.data });
+      if (fromThisPage && typeof event.data === 'string') sendNow('onMessage', { data: event.data });
     };
     window.addEventListener('message', receive);
     return () => window.removeEventListener('message', receive);
-    // eslint-disable-next-line react-hooks/exhaustive-deps -- a page starts once, however often its handlers change
   }, [page]);
 
   return (

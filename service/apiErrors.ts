@@ -5,6 +5,7 @@ import { ApiError, log2sentry } from '@/session/diagnostics';
 
 import type { ApiRequestOptions, ErrorCode } from './requestTypes';
 import { showGlobalToast } from './toast/globalToast';
+import { isRecord } from './utils/unknownValues';
 
 type Code = ErrorCode | null;
 type SettingsLookup = (code: ErrorCode, locale: AppLocale) => string | null | undefined;
@@ -78,8 +79,8 @@ const isSuccessCode = (code: unknown) =>
 
 /** Reports a business error inside a successful reply, which nobody but its caller gets to see. */
 export function logSuccessResponseBusinessError(body: unknown, { url, method, status }: FailedCall) {
-  if (typeof body !== 'object' || body === null) return;
-  const { code, message } = body as { code?: unknown; message?: unknown };
+  if (!isRecord(body)) return;
+  const { code, message } = body;
   if (code === undefined || code === null || isSuccessCode(code)) return;
   const apiCode = String(code);
   const text = resolveApiErrorMessage(apiCode, typeof message === 'string' ? message : null);

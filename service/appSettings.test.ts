@@ -1,12 +1,7 @@
 import { resolveApiErrorMessage } from './apiErrors';
 import { resolvePhoneDialCode, useAppSettingStore } from './appSettings';
-
-jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
-jest.mock('@sentry/react-native', () => ({ captureException: jest.fn() }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
+import { muteConsole } from './testConsole';
+import { playService } from './testService';
 
 const countries = [
   { acronym: 'CA', phoneCode: '1' },
@@ -15,7 +10,7 @@ const countries = [
 const fetchSettings = () => useAppSettingStore.getState().fetchSettings();
 
 test('loads once, after as many tries as it takes, and then knows more error texts', async () => {
-  for (const level of ['info', 'warn'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  muteConsole();
   const entries = [
     { key: 'country', value: 'KR' },
     { key: 'apiCode.EN.77', value: 'English text' },
@@ -27,8 +22,7 @@ test('loads once, after as many tries as it takes, and then knows more error tex
     { code: '200', data: entries },
     { code: 200, data: entries },
   ];
-  const service = jest.fn(async () => ({ status: 200, text: async () => JSON.stringify(replies.shift()) }));
-  globalThis.fetch = service as unknown as typeof fetch;
+  const service = playService(() => replies.shift());
 
   expect(resolvePhoneDialCode(countries)).toBe('86');
   expect(await Promise.all([fetchSettings(), fetchSettings()])).toEqual([false, false]);

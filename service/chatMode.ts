@@ -1,6 +1,6 @@
 import { isDraftChatId } from '@/chat/engine/chatIds';
 
-import { useChatProSettingsStore } from './proSettings';
+import { isProModeOn, useChatProSettingsStore } from './proSettings';
 import type { ChatVeltaMode } from './requestTypes';
 
 export type ToolPresentationMode = 'pro' | 'standard';
@@ -32,10 +32,8 @@ export const getRememberedChatVeltaMode = (chatId?: string | null): ChatVeltaMod
   chatModes.get(chatId?.trim() ?? '');
 
 /** The mode that a new chat would get now. */
-export function currentUiChatMode(): ChatVeltaMode {
-  const { isProVisible, isProEnabled } = useChatProSettingsStore.getState();
-  return isProVisible && isProEnabled ? 'pro' : 'normal';
-}
+export const currentUiChatMode = (): ChatVeltaMode =>
+  isProModeOn(useChatProSettingsStore.getState()) ? 'pro' : 'normal';
 
 export const toolPresentationModeForChat = (chatId?: string | null): ToolPresentationMode =>
   (getRememberedChatVeltaMode(chatId) ?? currentUiChatMode()) === 'pro' ? 'pro' : 'standard';

@@ -7,14 +7,8 @@ import {
   toolPresentationModeForChat,
 } from './chatMode';
 import { useChatProSettingsStore } from './proSettings';
+import { muteConsole } from './testConsole';
 import { useToastStore } from './toast/globalToast';
-
-jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
-jest.mock('@sentry/react-native', () => ({ captureException: jest.fn() }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
 
 type Answer = (body: unknown, status?: number) => Promise<void>;
 
@@ -45,7 +39,7 @@ beforeEach(() => {
       };
       open.push({ url, body, answer });
     })) as unknown as typeof fetch;
-  for (const level of ['info', 'warn', 'error'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  muteConsole({ errors: true });
   open.length = 0;
   store.getState().reset();
   useToastStore.setState({ toast: null });

@@ -6,15 +6,9 @@ import { setAuthCredentials } from '@/session/credentials';
 import { setChatInlineErrorActive } from './apiErrors';
 import { registerInflightRefresh, type AuthRefreshResult } from './refreshGate';
 import request, { createApiRequest, HTTP_REQUEST_TIMEOUT_MS, parseHttpErrorResponseBody, toCurl } from './request';
+import { muteConsole } from './testConsole';
 import { useToastStore } from './toast/globalToast';
 import { readCollectedRejections, resetUnauthorizedRejections, setHttpUnauthorizedHandler } from './unauthorized';
-
-jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
-jest.mock('@sentry/react-native', () => ({ captureException: jest.fn() }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
 
 const url = 'https://api.test/configuration/api/settings';
 const service = jest.fn<
@@ -34,13 +28,12 @@ const reports = () => jest.mocked(captureException).mock.calls.map(([error, hint
 beforeEach(() => {
   service.mockReset().mockResolvedValue(reply(200, { code: 200, data: 'ok' }));
   globalThis.fetch = service as unknown as typeof fetch;
-  jest.mocked(captureException).mockClear();
   signOut.mockReset();
   setHttpUnauthorizedHandler(signOut);
   resetUnauthorizedRejections();
   setAuthCredentials({ token: 'token-42', userId: '42' });
   useToastStore.setState({ toast: null });
-  for (const level of ['log', 'warn'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  muteConsole();
 });
 
 describe('what is sent', () => {

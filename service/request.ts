@@ -37,6 +37,7 @@ import {
   noteUnauthorizedRejection,
   notifyHttpUnauthorized,
 } from './unauthorized';
+import { abortAfter } from './utils/abortAfter';
 
 export { toCurl };
 
@@ -147,18 +148,16 @@ async function sign({ url: address, method = 'GET', data, headers: callerHeaders
 /** Resolves when the reply begins. */
 async function send({ url, reportedUrl, method, headers, body }: SignedCall, options: HttpRequestOptions) {
   const startedAt = Date.now();
-  const controller = new AbortController();
-  const timer = setTimeout(() => controller.abort(), HTTP_REQUEST_TIMEOUT_MS);
   try {
-    return await fetch(url, { ...platformOptions(options), method, headers, body, signal: controller.signal });
+    return await abortAfter(HTTP_REQUEST_TIMEOUT_MS, (signal) =>
+      fetch(url, { ...platformOptions(options), method, headers, body, signal }),
+    );
   } catch (error) {
     if (options.debugCurl) console.log('[http][curl] failed', method, reportedUrl);
     trackNetworkError({ rq_time: Date.now() - startedAt });
     notifyHttpError(appTranslator.t('networkErrorRetry', { ns: 'chat' }), options);
     log2sentry(error, 'error', { url: reportedUrl, method });
     throw error;
-  } finally {
-    clearTimeout(timer);
   }
 }
 

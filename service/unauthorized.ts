@@ -2,6 +2,7 @@ import { getAuthCredentials } from '@/session/credentials';
 
 import { COMMON_RESPONSE_CODES } from './clientHeaders';
 import { waitForInflightRefresh, type AuthRefreshResult } from './refreshGate';
+import { isRecord } from './utils/unknownValues';
 
 export type UnauthorizedAction = 'reject' | 'replay' | 'logout';
 
@@ -64,8 +65,7 @@ export function resetUnauthorizedRejections() {
 }
 
 export function isUnauthorizedBody(body: unknown): boolean {
-  if (typeof body !== 'object' || body === null) return false;
-  const { code } = body as { code?: unknown };
+  const code = isRecord(body) ? body.code : undefined;
   return code === COMMON_RESPONSE_CODES.UNAUTHORIZED || code === String(COMMON_RESPONSE_CODES.UNAUTHORIZED);
 }
 

@@ -5,7 +5,6 @@ import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
 import { WebView } from '@/platform/webView';
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
-import { LOGIN_ACCENT } from '@/signin/tokens';
 
 import { captchaBaseUrl } from './captchaPage';
 
@@ -64,8 +63,7 @@ function Notice({ onDismiss, children }: Pick<CaptchaHandlers, 'onDismiss'> & { 
         <Pressable
           role="button"
           onPress={() => onDismiss()}
-          className="rounded-full px-8 py-2.5 active:opacity-80"
-          style={{ backgroundColor: LOGIN_ACCENT }}
+          className="rounded-full bg-brand px-8 py-2.5 active:opacity-80"
         >
           <Text className="font-geist-semibold text-[15px] text-white">{t('ok')}</Text>
         </Pressable>

@@ -2,8 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, render, screen, userEvent } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
-import type { AnalyticsClient } from '@/analytics/collectorClient';
-import { setAnalyticsClient } from '@/analytics/sensorsClient';
+import { recordReports } from '@/analytics/testClient';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { createOnboardingProgress } from '@/onboarding/onboardingModel';
 import { useOnboardingStore } from '@/onboarding/onboardingStore';
@@ -22,7 +21,7 @@ jest.mock('expo-router', () => ({
   },
 }));
 
-const events: [string, Record<string, unknown>][] = [];
+let events: ReturnType<typeof recordReports>['events'];
 const KEY = 'velta:onboarding:v1:production:42';
 const show = async () => {
   render(
@@ -37,10 +36,7 @@ beforeEach(async () => {
   await AsyncStorage.clear();
   mockSegments = ['(tabs)', 'home'];
   mockRedirects.length = 0;
-  events.length = 0;
-  setAnalyticsClient({
-    track: (event, properties) => events.push([event, properties]),
-  } as Partial<AnalyticsClient> as AnalyticsClient);
+  ({ events } = recordReports());
   useAuthStore.setState({ userId: '42', token: 'token-42', hydrated: true, signingOut: false });
   useLocaleStore.setState({ hydrated: true, locale: 'en' });
   useThemeStore.setState({ hydrated: true });

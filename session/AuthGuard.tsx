@@ -6,17 +6,13 @@ import { trackAuthGateView } from '@/analytics/trackers';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { onboardingCopy } from '@/onboarding/onboardingCopy';
 import { loadOnboarding, useOnboardingStore } from '@/onboarding/onboardingStore';
-import { useAppColorScheme, useThemeStore } from '@/shell/theme';
+import { useThemeStore } from '@/shell/theme';
+import { StartSpinner } from '@/shell/ui-kit/StartSpinner';
 
 import { useAuthStore } from './authStore';
 
-const SPINNER_COLORS = {
-  light: { background: '#ffffff', indicator: '#6A00E1' },
-  dark: { background: '#0c0c0e', indicator: '#c4a6ff' },
-};
-
 /** What a signed-out visitor wanted to see, named by the first route group on the way there. */
-export function authGateTarget(segments: readonly string[]): string {
+function authGateTarget(segments: readonly string[]): string {
   const group = segments.find((segment) => /^\(.*\)$/.test(segment))?.slice(1, -1);
   return group === 'settings' ? 'account' : (group ?? 'unknown');
 }
@@ -24,15 +20,6 @@ export function authGateTarget(segments: readonly string[]): string {
 function AuthGate({ target }: { target: string }) {
   useEffect(() => trackAuthGateView({ gate_target: target, entry_point: 'auth_guard' }), [target]);
   return <Redirect href="/(auth)" />;
-}
-
-function StartSpinner() {
-  const { background, indicator } = SPINNER_COLORS[useAppColorScheme()];
-  return (
-    <View className="flex-1 items-center justify-center" style={{ backgroundColor: background }}>
-      <ActivityIndicator size="large" color={indicator} />
-    </View>
-  );
 }
 
 function OnboardingPending({ failed, onRetry }: { failed: boolean; onRetry: () => void }) {

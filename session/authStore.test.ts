@@ -1,45 +1,31 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
+import { obstructSecureStore, resetSecureStore, secureItems } from '@/platform/testSecureStore';
 import { useQuintaraBindStore } from '@/quintara-link/bindStore';
+import { muteConsole } from '@/service/testConsole';
+import { playService, type ReceivedCall } from '@/service/testService';
 
 import { useAuthStore } from './authStore';
 import { getAuthCredentials } from './credentials';
 import { LOGOUT_STEPS, registerLogoutStep } from './logoutSteps';
 import { useUserProfileStore } from './profileStore';
 
-const mockItems = new Map<string, string>();
-let mockWriteFails = false;
-jest.mock('expo-secure-store', () => ({
-  getItemAsync: async (item: string) => mockItems.get(item) ?? null,
-  setItemAsync: async (item: string, value: string) => {
-    if (mockWriteFails) throw new Error('the key store is full');
-    mockItems.set(item, value);
-  },
-  deleteItemAsync: async (item: string) => void mockItems.delete(item),
-}));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isTaskRegisteredAsync: async () => false }));
 jest.mock('react-native', () => ({ NativeModules: {}, TurboModuleRegistry: { get: () => null } }));
 
 const auth = () => useAuthStore.getState();
 const profileCache = (userId: string) => AsyncStorage.getItem(`@velta_native/user_profile:${userId}`);
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
 
-const service = jest.fn(async (url: string) => {
+function service({ path }: ReceivedCall) {
   const { userId } = getAuthCredentials();
-  const data = url.endsWith('/identities') ? { email: 'user@example.com' } : { userId, nickname: `User ${userId}` };
-  return { status: 200, text: async () => JSON.stringify({ code: 200, data }) };
-});
+  const data = path.endsWith('/identities') ? { email: 'user@example.com' } : { userId, nickname: `User ${userId}` };
+  return { code: 200, data };
+}
 
 beforeEach(() => {
-  mockItems.clear();
-  mockItems.set('velta_native_device_id', 'device-1');
-  mockWriteFails = false;
-  globalThis.fetch = service as unknown as typeof fetch;
-  for (const level of ['log', 'warn', 'info'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  resetSecureStore();
+  playService(service);
+  muteConsole();
 });
 
 test('a sign-in replaces the old user everywhere, and requests of subscribers carry the new token', async () => {
@@ -57,7 +43,7 @@ test('a sign-in replaces the old user everywhere, and requests of subscribers ca
   await settle();
   expect(await profileCache('7')).toBeNull();
   expect(auth()).toMatchObject({ userId: '42', region: 'HK', user: { nickname: 'User 42' } });
-  expect(Object.fromEntries(mockItems)).toMatchObject({
+  expect(Object.fromEntries(secureItems)).toMatchObject({
     velta_native_token: 'token-42',
     velta_native_region: 'HK',
     velta_native_token_device: 'device-1',
@@ -66,7 +52,9 @@ test('a sign-in replaces the old user everywhere, and requests of subscribers ca
 });
 
 test('a session that can not be stored fails the sign-in, and still counts until the app ends', async () => {
-  mockWriteFails = true;
+  obstructSecureStore((operation) => {
+    if (operation === 'write') throw new Error('the key store is full');
+  });
   await expect(auth().setAuth('42', 'token-42')).rejects.toThrow('the key store is full');
   expect(getAuthCredentials()).toEqual({ userId: '42', token: 'token-42' });
 });
@@ -125,7 +113,7 @@ describe('sign-out', () => {
     expect(seen[0]).toEqual([null, 'token-42']);
     expect(atFirstStep).toEqual([null, null, null]);
     await done;
-    expect([...mockItems.keys()]).toEqual(['velta_native_device_id']);
+    expect([...secureItems.keys()]).toEqual(['velta_native_device_id']);
     expect(await profileCache('42')).toBeNull();
     expect(auth()).toMatchObject({ user: null, userId: null, accountIdentity: null, region: 'HK' });
   });
@@ -134,7 +122,7 @@ describe('sign-out', () => {
     await auth().setAuth('42', 'token-42', 'CN', 'user@example.com');
     await auth().logout({ keepAccountHint: true });
     expect(auth().accountIdentity).toBe('user@example.com');
-    expect([...mockItems.keys()]).toEqual(['velta_native_device_id', 'velta_native_identity']);
+    expect([...secureItems.keys()]).toEqual(['velta_native_device_id', 'velta_native_identity']);
   });
 
   test('with nobody signed in, only the cursor has no reset', async () => {

@@ -150,3 +150,9 @@ export const useAuthStore = create<AuthStoreState>()((set, get) => ({
     ]);
   },
 }));
+
+/** The user's id; empty while nobody is signed in. */
+export const signedInUserId = () => useAuthStore.getState().userId?.trim() ?? '';
+
+/** False when the person has signed out, or somebody else in, since a task for this user began. */
+export const isSignedInUser = (userId: string | null) => Boolean(userId) && useAuthStore.getState().userId === userId;

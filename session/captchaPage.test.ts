@@ -45,8 +45,6 @@ function open(locale = 'en') {
 beforeEach(() => {
   jest.useFakeTimers();
   messages.length = 0;
-  initialised.mockClear();
-  clicked.mockClear();
   options = undefined;
   page.ReactNativeWebView = { postMessage: (text: string) => messages.push(JSON.parse(text)) };
   page.initAliyunCaptcha = initialised;

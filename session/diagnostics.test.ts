@@ -25,9 +25,6 @@ jest.mock('@sentry/react-native', () => {
     captureException: (error: Error) => mockReports.push({ error, scope }),
   };
 });
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
 
 const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
 const log = jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -35,7 +32,6 @@ const token = 'x'.repeat(116) + 'tail';
 
 beforeEach(async () => {
   mockReports.length = 0;
-  log.mockClear();
   clearAuthCredentials();
   await AsyncStorage.clear();
 });

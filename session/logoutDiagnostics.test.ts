@@ -1,12 +1,7 @@
+import { secureItems } from '@/platform/testSecureStore';
 import { noteRefreshOutcome, noteUnauthorizedRejection } from '@/service/unauthorized';
 
 import { classifyLogout, collectLogoutDiagnostics } from './logoutDiagnostics';
-
-const mockItems = new Map<string, string>();
-jest.mock('expo-secure-store', () => ({ getItemAsync: async (item: string) => mockItems.get(item) ?? null }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
 
 const now = 1_800_000_000_000;
 const signs = {
@@ -30,8 +25,8 @@ test.each([
 });
 
 test('the record tells the first refused calls, without the person they were about', async () => {
-  mockItems.set('velta_native_token_issued_at', String(Date.now() - 89.96 * 86_400_000));
-  mockItems.set('velta_native_token_device', 'device-1234');
+  secureItems.set('velta_native_token_issued_at', String(Date.now() - 89.96 * 86_400_000));
+  secureItems.set('velta_native_token_device', 'device-1234');
   for (let call = 1; call <= 7; call += 1) {
     noteUnauthorizedRejection({
       method: 'GET',

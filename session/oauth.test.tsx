@@ -1,6 +1,8 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { NativeModules } from 'react-native';
 
+import { muteConsole } from '@/service/testConsole';
+
 import { completeOauthAuth, fetchThirdPartyToken, type OauthTokenResult } from './oauth';
 
 jest.mock('expo-constants', () => ({
@@ -8,7 +10,6 @@ jest.mock('expo-constants', () => ({
   __esModule: true,
   default: { expoConfig: { extra: { googleWebClientId: 'client-1' } } },
 }));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
 
 const mockGoogle = { configure: jest.fn(), hasPlayServices: jest.fn(), signIn: jest.fn(), getTokens: jest.fn() };
 jest.mock('@react-native-google-signin/google-signin', () => ({
@@ -38,7 +39,7 @@ beforeEach(() => {
   mockGoogle.signIn.mockReset().mockResolvedValue({ type: 'success', data: { idToken: 'native-token' } });
   mockBrowser.mockReset();
   answering({ idToken: 'web-token' });
-  for (const level of ['log', 'warn', 'info'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  muteConsole();
 });
 
 const failure = (message: string, code?: string) => Object.assign(new Error(message), { code });
@@ -108,7 +109,6 @@ describe('what the service makes of it', () => {
 
   beforeEach(async () => {
     await AsyncStorage.clear();
-    setAuth.mockClear();
     sent.length = 0;
     reply = { code: 200, data: { userId: 42, token: 'token-42' } };
     globalThis.fetch = jest.fn(async (url: string, { body }: { body: string }) => {

@@ -2,18 +2,16 @@ import type { AuthRequest } from 'expo-auth-session';
 
 import { getPendingInviteCodeWithWait } from '@/analytics/attribution';
 import { bindSensorsAfterNativeLogin } from '@/analytics/sensorsStart';
-import { beginOnboarding } from '@/onboarding/onboardingStore';
 import { loadBrowserSession, type BrowserSession, type BrowserSessionOptions } from '@/platform/browserSession';
 import { loadGoogleSignIn, type GoogleSignIn } from '@/platform/googleSignIn';
 import { randomUuid } from '@/platform/random';
-import { LoginType, OauthProvider, RegisterType } from '@/service/api/enums';
+import { OauthProvider } from '@/service/api/enums';
 import { buildSetting } from '@/service/buildSettings';
-import type { ApiEnvelope } from '@/service/requestTypes';
 import { getGoogleWebOAuthRedirectUri } from '@/shell/websiteUrls';
 
+import { logIn, signUp } from './accountEntry';
 import type { AuthStoreState } from './authStore';
 import { googleOAuthRedirectUri } from './deepLinks';
-import { signInApi } from './signInService';
 
 // Loaded at first use: only the road through the browser needs it.
 const authSessions = () => require('expo-auth-session') as typeof import('expo-auth-session');
@@ -189,13 +187,6 @@ export interface OauthCompletion {
   invitationCode?: string;
 }
 
-/** The service sends the user id as a number or a text; the app holds texts. */
-function readSession({ code, data }: ApiEnvelope): { userId: string; token: string } | null {
-  const { userId, token } = (data ?? {}) as { userId?: unknown; token?: unknown };
-  const id = String(userId ?? '');
-  return code === 200 && typeof token === 'string' && token && id ? { userId: id, token } : null;
-}
-
 /** Signs in, or registers, with what the service made of the provider's token. */
 export async function completeOauthAuth({
   oauthResult: { accessToken, nextAction, email },
@@ -210,26 +201,13 @@ export async function completeOauthAuth({
 
   if (nextAction === 'LOGIN_SUCCESS') {
     if (!identity) throw new Error('oauth identity missing');
-    const session = readSession(await signInApi.login({ accessToken, type: LoginType.web, identity }));
-    if (!session) throw new Error('oauth login failed');
-    await setAuth(session.userId, session.token, region, identity);
-    await bindSensorsAfterNativeLogin(session.userId, await findInviteCode());
+    const userId = await logIn({ accessToken, identity, region, setAuth }, 'oauth login failed');
+    await bindSensorsAfterNativeLogin(userId, await findInviteCode());
     return;
   }
 
   if (nextAction !== 'REGIST_SUCCESS') throw new Error('oauth requires link confirmation');
   const inviteCode = await findInviteCode();
-  const session = readSession(
-    await signInApi.register({
-      accessToken,
-      type: RegisterType.web,
-      region: region || 'CN',
-      activity: { invitationCode: inviteCode },
-    }),
-  );
-  if (!session) throw new Error('oauth register failed');
-  // Before the sign-in: the guard of the signed-in screens looks for this record.
-  await beginOnboarding(session.userId);
-  await setAuth(session.userId, session.token, region, identity);
-  await bindSensorsAfterNativeLogin(session.userId, inviteCode);
+  const userId = await signUp({ accessToken, identity, region, setAuth }, inviteCode, 'oauth register failed');
+  await bindSensorsAfterNativeLogin(userId, inviteCode);
 }

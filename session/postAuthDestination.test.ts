@@ -1,16 +1,11 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import { useOnboardingStore } from '@/onboarding/onboardingStore';
+import { muteConsole } from '@/service/testConsole';
+import { playService } from '@/service/testService';
 
 import { useAuthStore } from './authStore';
 import { postAuthDestination } from './postAuthDestination';
-
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('@sentry/react-native', () => ({ captureException: () => {}, withScope: () => {} }));
 
 const question = (id: number, field: string) => ({ id, field, questionType: 2, available: true });
 const questions = [
@@ -24,7 +19,7 @@ beforeEach(async () => {
   await AsyncStorage.clear();
   useOnboardingStore.setState({ userId: null, ready: false, progress: null, error: false });
   useAuthStore.setState({ userId: '42' });
-  for (const level of ['log', 'warn', 'info'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  muteConsole();
 });
 
 test.each([
@@ -32,11 +27,10 @@ test.each([
   ['one answer is blank', [...answers.slice(1), { questionId: 0, answer: ' ' }], '/onboarding', false],
   ['the service can not tell', undefined, '/onboarding', false],
 ])('a login without a record, %s', async (_name, stored, destination, completed) => {
-  globalThis.fetch = jest.fn(async (url: string) => {
+  playService(({ path }) => {
     if (!stored) throw new Error('offline');
-    const data = url.endsWith('/answers') ? stored : questions;
-    return { status: 200, text: async () => JSON.stringify({ code: 200, data }) };
-  }) as unknown as typeof fetch;
+    return { code: 200, data: path.endsWith('/answers') ? stored : questions };
+  });
   expect(await postAuthDestination('login')).toBe(destination);
   expect(progress()).toMatchObject({ step: 0, completed });
 });

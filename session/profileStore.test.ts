@@ -1,14 +1,10 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
+import { muteConsole } from '@/service/testConsole';
+import { playService } from '@/service/testService';
+
 import { useAuthStore } from './authStore';
 import { unwrapProfileResponse, useUserProfileStore } from './profileStore';
-
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('@sentry/react-native', () => ({ captureException: () => {}, withScope: () => {} }));
 
 const profiles = () => useUserProfileStore.getState();
 const cacheKey = '@velta_native/user_profile:42';
@@ -25,12 +21,11 @@ beforeEach(async () => {
     identities: { code: 0, data: { email: 'ada@example.com' } },
   };
   beforeReply = () => {};
-  globalThis.fetch = jest.fn(async (url: string) => {
+  playService(({ path }) => {
     beforeReply();
-    const body = url.endsWith('/identities') ? replies.identities : replies.profile;
-    return { status: 200, text: async () => JSON.stringify(body) };
-  }) as unknown as typeof fetch;
-  for (const level of ['log', 'warn', 'info'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+    return path.endsWith('/identities') ? replies.identities : replies.profile;
+  });
+  muteConsole();
 });
 
 test.each([

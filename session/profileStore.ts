@@ -6,8 +6,9 @@ import { ProfileApi } from '@/service/api/ProfileApi';
 import { getAppEnv } from '@/service/appEnv';
 import { createApiRequest } from '@/service/request';
 import { isUnauthorizedError } from '@/service/unauthorized';
+import { isRecord } from '@/service/utils/unknownValues';
 
-import { setProfileActions, useAuthStore } from './authStore';
+import { isSignedInUser, setProfileActions, useAuthStore } from './authStore';
 import { userProfileCacheKey } from './storageKeys';
 
 /** The profile as the service sends it, every field kept, with these three always present as texts. */
@@ -53,11 +54,10 @@ interface UserProfileState {
 
 type Fields = Record<string, unknown>;
 
-const asRecord = (value: unknown): Fields | null =>
-  typeof value === 'object' && value !== null ? (value as Fields) : null;
+const asRecord = (value: unknown): Fields | null => (isRecord(value) ? value : null);
 const asText = (value: unknown) => (value === undefined || value === null ? '' : String(value));
 
-export function normalizeUserProfile(fields: Fields): UserProfile {
+function normalizeUserProfile(fields: Fields): UserProfile {
   const avatar = [fields.avatar, fields.avatarUrl, fields.headImg, fields.headPortrait]
     .map((value) => asText(value).trim())
     .find(Boolean);
@@ -106,8 +106,6 @@ let profileApi: ProfileApi | undefined;
 
 export const getProfileApi = () => (profileApi ??= new ProfileApi(getAppEnv(), createApiRequest(), true));
 
-const isActiveUser = (userId: string | null) => Boolean(userId) && useAuthStore.getState().userId === userId;
-
 /** What can't be fetched is null. The sign-out path deals with unauthorised replies. */
 async function fetchProfile(): Promise<{ profile: UserProfile | null; shareCode: string | null }> {
   const profile = await getProfileApi()
@@ -135,7 +133,7 @@ async function fetchIdentities(userId: string): Promise<AccountIdentities | null
 
 export const useUserProfileStore = create<UserProfileState>()((set, get) => {
   const show = (profile: UserProfile) => {
-    if (isActiveUser(profile.userId)) useAuthStore.setState({ user: profile });
+    if (isSignedInUser(profile.userId)) useAuthStore.setState({ user: profile });
   };
 
   const apply = (
@@ -144,7 +142,7 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
     shareCode: string | null,
     identities?: Pick<UserProfileState, 'accountIdentities'>,
   ) => {
-    if (!isActiveUser(userId)) return;
+    if (!isSignedInUser(userId)) return;
     set({ userId, profile, shareCode, ...identities });
     show(profile);
     cacheProfile(userId, profile, shareCode);
@@ -163,7 +161,7 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
       const entry = await loadUserProfileCache(userId);
       // Somebody else has signed in meanwhile, and the store is theirs.
       if (get().userId !== userId) return;
-      if (entry && isActiveUser(userId)) {
+      if (entry && isSignedInUser(userId)) {
         set({ profile: entry.profile, shareCode: entry.shareCode, cacheHydrated: true });
         show(entry.profile);
       } else {
@@ -173,7 +171,7 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
 
     bootstrap: async (userId) => {
       await get().hydrateFromCache(userId);
-      if (isActiveUser(userId)) await get().refresh(userId);
+      if (isSignedInUser(userId)) await get().refresh(userId);
     },
 
     refresh: async (userId = get().userId) => {
@@ -184,7 +182,7 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
           fetchProfile(),
           fetchIdentities(userId),
         ]);
-        if (!isActiveUser(userId)) return;
+        if (!isSignedInUser(userId)) return;
         if (profile) {
           apply(userId, profile, shareCode, { accountIdentities });
           return;
@@ -201,7 +199,7 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
 
     setProfile: (profile) => {
       const owner = asText(profile.userId);
-      if (owner && !isActiveUser(owner)) return;
+      if (owner && !isSignedInUser(owner)) return;
       apply(get().userId ?? owner, profile, get().shareCode);
     },
 

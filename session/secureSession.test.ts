@@ -1,5 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
+import { obstructSecureStore, resetSecureStore, secureItems } from '@/platform/testSecureStore';
+
 import { hasPriorLoginEvidence } from './installSession';
 import {
   clearSecureAuth,
@@ -14,39 +16,17 @@ import {
 } from './secureSession';
 import { INSTALL_SESSION_KEY } from './storageKeys';
 
-const mockItems = new Map<string, string>();
-let mockObey: (operation: 'read' | 'write' | 'delete', item: string) => Promise<void>;
-
-jest.mock('expo-secure-store', () => ({
-  getItemAsync: (item: string) => mockObey('read', item).then(() => mockItems.get(item) ?? null),
-  setItemAsync: (item: string, value: string) =>
-    mockObey('write', item).then(() => {
-      mockItems.set(item, value);
-    }),
-  deleteItemAsync: (item: string) =>
-    mockObey('delete', item).then(() => {
-      mockItems.delete(item);
-    }),
-}));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-
 const SESSION = { velta_native_token: 'token-42', velta_native_userId: '42', velta_native_region: 'HK' };
 const MARKERS = { velta_native_had_auth: '1', velta_native_last_user_id: '42' };
 const NOBODY = { token: null, userId: null, region: 'CN', readFailed: false };
 
-const store = (items: Record<string, string>) =>
-  Object.entries(items).forEach(([key, value]) => mockItems.set(key, value));
-const failing =
-  (...operations: string[]) =>
-  async (operation: string) => {
+const failAt = (...operations: string[]) =>
+  obstructSecureStore((operation) => {
     if (operations.includes(operation)) throw new Error('the key store is locked');
-  };
+  });
 
 beforeEach(async () => {
-  mockItems.clear();
-  mockObey = async () => {};
+  resetSecureStore();
   await AsyncStorage.clear();
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   jest.spyOn(console, 'log').mockImplementation(() => {});
@@ -59,7 +39,7 @@ describe('what a start finds', () => {
     ['half a session', { velta_native_token: 'token-42', velta_native_userId: ' ' }, {}, NOBODY, 'empty'],
     ['signs of a session that is gone', {}, MARKERS, { ...NOBODY, readFailed: true }, 'empty'],
   ])('%s', async (_name, items, local, result, outcome) => {
-    store(items);
+    resetSecureStore(items);
     for (const [key, value] of Object.entries(local)) await AsyncStorage.setItem(key, value);
     expect(await loadSecureAuth()).toEqual(result);
     expect(lastSecureReadOutcome()).toBe(outcome);
@@ -67,7 +47,7 @@ describe('what a start finds', () => {
 
   test('a storage that never answers: three bounded attempts', async () => {
     jest.useFakeTimers();
-    mockObey = () => new Promise(() => {});
+    obstructSecureStore(() => new Promise(() => {}));
     const load = loadSecureAuthWithRetry();
     const settled = jest.fn();
     void load.then(settled);
@@ -81,21 +61,21 @@ describe('what a start finds', () => {
 });
 
 test('a session outlives a removal of local data and belongs to the new install session', async () => {
-  store({ ...SESSION, velta_native_auth_install_session: 'an older one' });
+  resetSecureStore({ ...SESSION, velta_native_auth_install_session: 'an older one' });
   expect((await loadSecureAuth()).token).toBe('token-42');
   const installSession = await AsyncStorage.getItem(INSTALL_SESSION_KEY);
   expect(installSession).toBeTruthy();
-  expect(mockItems.get('velta_native_auth_install_session')).toBe(installSession);
+  expect(secureItems.get('velta_native_auth_install_session')).toBe(installSession);
   expect(await hasPriorLoginEvidence()).toBe(true);
 });
 
 test('local storage that cannot list its keys does not cost the session; one that holds nothing does', async () => {
-  store({ ...SESSION, velta_native_identity: 'user@example.com' });
+  resetSecureStore({ ...SESSION, velta_native_identity: 'user@example.com' });
   jest.mocked(AsyncStorage.getAllKeys).mockRejectedValueOnce(new Error('no keys'));
   expect((await loadSecureAuth()).token).toBe('token-42');
   jest.mocked(AsyncStorage.getAllKeys).mockResolvedValueOnce([INSTALL_SESSION_KEY]);
   expect(await loadSecureAuth()).toEqual(NOBODY);
-  expect([...mockItems.keys()]).toEqual([]);
+  expect([...secureItems.keys()]).toEqual(['velta_native_device_id']);
   expect(lastSecureReadOutcome()).toBe('empty');
 });
 
@@ -104,18 +84,18 @@ test('saving keeps the device id of an earlier save, and fails when an item can 
   await saveSecureAuth('42', 'token-2');
   expect(await loadTokenDeviceId()).toBe('device-1');
   expect(Date.now() - (await loadTokenIssuedAt())!).toBeLessThan(60_000);
-  mockItems.set('velta_native_token_issued_at', '-5');
+  secureItems.set('velta_native_token_issued_at', '-5');
   expect(await loadTokenIssuedAt()).toBeNull();
-  mockObey = failing('write');
+  failAt('write');
   await expect(saveSecureAuth('42', 'token-3')).rejects.toThrow('locked');
 });
 
 test('clearing leaves the account identity, and empties what can not be deleted', async () => {
   await saveSecureAuth('42', 'token-1', 'CN', 'device-1');
   await saveAccountIdentity('user@example.com');
-  mockObey = failing('delete');
+  failAt('delete');
   await clearSecureAuth();
-  mockObey = async () => {};
+  obstructSecureStore(() => {});
   expect(await loadAccountIdentity()).toBe('user@example.com');
   expect(await loadSecureAuth()).toEqual(NOBODY);
   expect(await hasPriorLoginEvidence()).toBe(false);

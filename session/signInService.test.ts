@@ -1,6 +1,7 @@
-import type { AnalyticsClient } from '@/analytics/collectorClient';
-import { setAnalyticsClient } from '@/analytics/sensorsClient';
+import { recordReports } from '@/analytics/testClient';
 import { CaptchaType } from '@/service/api/enums';
+import { muteConsole } from '@/service/testConsole';
+import { playService } from '@/service/testService';
 
 import {
   CaptchaVerificationFailedError,
@@ -10,32 +11,22 @@ import {
   validateCodeIsSafety,
 } from './signInService';
 
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('@sentry/react-native', () => ({ captureException: () => {}, withScope: () => {} }));
-
 const address = 'user+1@example.com';
 const sent = { code: 200 };
 const risky = { code: 1010008 };
 const tooOften = { code: 1010002 };
 let replies: Record<string, object[]>;
 const bodies: unknown[] = [];
-const events: [string, Record<string, unknown>][] = [];
+let events: ReturnType<typeof recordReports>['events'];
 
 beforeEach(() => {
   bodies.length = 0;
-  events.length = 0;
-  for (const level of ['log', 'warn', 'info'] as const) jest.spyOn(console, level).mockImplementation(() => {});
-  setAnalyticsClient({
-    track: (event, properties) => events.push([event, properties]),
-  } as Partial<AnalyticsClient> as AnalyticsClient);
-  globalThis.fetch = jest.fn(async (_url: string, { method, body }: { method: string; body?: string }) => {
-    if (body) bodies.push(JSON.parse(body));
-    return { status: 200, text: async () => JSON.stringify(replies[method]!.shift()) };
-  }) as unknown as typeof fetch;
+  muteConsole();
+  ({ events } = recordReports());
+  playService(({ method, body }) => {
+    if (body) bodies.push(body);
+    return replies[method]!.shift();
+  });
 });
 
 test.each([

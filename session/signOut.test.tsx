@@ -1,25 +1,16 @@
 import { AppState } from 'react-native';
 
-import type { AnalyticsClient } from '@/analytics/collectorClient';
-import { setAnalyticsClient } from '@/analytics/sensorsClient';
+import { recordReports } from '@/analytics/testClient';
+import { obstructSecureStore, resetSecureStore, secureItems } from '@/platform/testSecureStore';
+import { muteConsole } from '@/service/testConsole';
+import { playService } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';
 import { noteUnauthorizedRejection, readCollectedRejections } from '@/service/unauthorized';
 
 import { useAuthStore } from './authStore';
 import { handleUnauthorizedResponse, performUserLogout, useAuthOauthPendingStore } from './signOut';
+import { crashReports } from './testCrashReports';
 
-const mockItems = new Map<string, string>();
-let mockBeforeRead: () => Promise<void>;
-jest.mock('expo-secure-store', () => ({
-  getItemAsync: (item: string) => mockBeforeRead().then(() => mockItems.get(item) ?? null),
-  setItemAsync: async (item: string, value: string) => void mockItems.set(item, value),
-  deleteItemAsync: async (item: string) => void mockItems.delete(item),
-}));
-const mockReports: string[] = [];
-jest.mock('@sentry/react-native', () => ({
-  withScope: (run: (scope: unknown) => void) => run(new Proxy({}, { get: () => () => undefined })),
-  captureException: (error: Error) => mockReports.push(error.message),
-}));
 const mockRoute: string[] = [];
 jest.mock('expo-router', () => ({
   router: {
@@ -28,31 +19,25 @@ jest.mock('expo-router', () => ({
     replace: (href: string) => mockRoute.push(href),
   },
 }));
-jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isTaskRegisteredAsync: async () => false }));
 
 const SESSION_ENDED = 'Your session has ended. You may have signed in on another device. Please log in again.';
 const state = AppState as { currentState: string };
 const toast = () => useToastStore.getState().toast?.message;
-const events: string[] = [];
+let events: ReturnType<typeof recordReports>['events'];
+const reported = () => events.map(([name]) => name);
 const calls: string[] = [];
 
 beforeEach(async () => {
-  mockItems.clear();
-  mockBeforeRead = async () => {};
-  for (const list of [mockReports, mockRoute, events, calls]) list.length = 0;
+  resetSecureStore();
+  for (const list of [mockRoute, calls]) list.length = 0;
   state.currentState = 'active';
   useToastStore.setState({ toast: null });
-  for (const level of ['log', 'warn', 'info'] as const) jest.spyOn(console, level).mockImplementation(() => {});
-  setAnalyticsClient({
-    track: (event) => events.push(event),
-    login: () => {},
-    logout: () => {},
-    flush: async () => {},
-  } as Partial<AnalyticsClient> as AnalyticsClient);
-  globalThis.fetch = jest.fn(async (url: string, { method }: { method: string }) => {
-    calls.push(`${method} ${new URL(url).pathname}`);
-    return { status: 401, text: async () => '{"code":401}' };
-  }) as unknown as typeof fetch;
+  muteConsole();
+  ({ events } = recordReports());
+  playService(({ method, path }) => {
+    calls.push(`${method} ${path}`);
+    return { code: 401 };
+  });
   await useAuthStore.getState().setAuth('42', 'token-42', 'CN', 'user@example.com');
 });
 
@@ -62,8 +47,8 @@ test('a session that ended elsewhere: one toast, one redirect, and the account i
   await Promise.all([handleUnauthorizedResponse(), handleUnauthorizedResponse()]);
   expect(toast()).toBe(SESSION_ENDED);
   expect(mockRoute).toEqual(['dismissed', '/(auth)']);
-  expect(events).toEqual(['velta_native_auth_logout']);
-  expect(mockReports).toEqual(['[auth-session] unauthorized_logout']);
+  expect(reported()).toEqual(['velta_native_auth_logout']);
+  expect(crashReports()).toEqual(['[auth-session] unauthorized_logout']);
   expect(readCollectedRejections().rejections).toEqual([]);
   expect(useAuthStore.getState()).toMatchObject({
     token: null,
@@ -71,14 +56,14 @@ test('a session that ended elsewhere: one toast, one redirect, and the account i
     accountIdentity: 'user@example.com',
   });
   expect(useAuthOauthPendingStore.getState().pending).toBeNull();
-  expect([...mockItems.keys()]).toContain('velta_native_identity');
+  expect([...secureItems.keys()]).toContain('velta_native_identity');
 });
 
 test('an ending that every session meets is no crash report', async () => {
-  mockItems.set('velta_native_token_issued_at', String(Date.now() - 100 * 86_400_000));
+  secureItems.set('velta_native_token_issued_at', String(Date.now() - 100 * 86_400_000));
   await handleUnauthorizedResponse();
-  expect(events).toEqual(['velta_native_auth_logout']);
-  expect(mockReports).toEqual([]);
+  expect(reported()).toEqual(['velta_native_auth_logout']);
+  expect(crashReports()).toEqual([]);
 });
 
 test('in the background nobody is signed out', async () => {
@@ -91,9 +76,9 @@ test('in the background nobody is signed out', async () => {
 test('a slow diagnosis does not sign out the next user', async () => {
   let wake!: () => void;
   const awake = new Promise<void>((resolve) => (wake = resolve));
-  mockBeforeRead = () => awake;
+  obstructSecureStore(() => awake);
   const handled = handleUnauthorizedResponse();
-  mockBeforeRead = async () => {};
+  obstructSecureStore(() => {});
   await useAuthStore.getState().setAuth('7', 'token-7');
   wake();
   await handled;
@@ -108,7 +93,7 @@ test('the sign-out that a person asks for ends the session on the service and fo
   expect(toast()).toBeUndefined();
   expect(mockRoute).toEqual(['dismissed', '/(auth)']);
   expect(useAuthStore.getState().accountIdentity).toBeNull();
-  expect([...mockItems.keys()].filter((item) => item !== 'velta_native_device_id')).toEqual([]);
+  expect([...secureItems.keys()].filter((item) => item !== 'velta_native_device_id')).toEqual([]);
   await performUserLogout();
   expect(calls).toHaveLength(1);
   expect(mockRoute).toHaveLength(4);

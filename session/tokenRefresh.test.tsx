@@ -1,29 +1,17 @@
 import { AppState } from 'react-native';
 
+import { obstructSecureStore, resetSecureStore, secureItems } from '@/platform/testSecureStore';
 import request from '@/service/request';
+import { muteConsole } from '@/service/testConsole';
 import { readCollectedRejections } from '@/service/unauthorized';
 
 import { useAuthStore } from './authStore';
 import { getAuthCredentials } from './credentials';
+import { crashReports } from './testCrashReports';
 import { refreshAuthToken, refreshAuthTokenIfNeeded, requestTokenRefresh } from './tokenRefresh';
 
-const mockItems = new Map<string, string>();
-let mockBeforeWrite: () => void;
-jest.mock('expo-secure-store', () => ({
-  getItemAsync: async (item: string) => mockItems.get(item) ?? null,
-  setItemAsync: async (item: string, value: string) => {
-    if (item === 'velta_native_token') mockBeforeWrite();
-    mockItems.set(item, value);
-  },
-  deleteItemAsync: async (item: string) => void mockItems.delete(item),
-}));
-const mockReports: string[] = [];
-jest.mock('@sentry/react-native', () => ({
-  withScope: (run: (scope: unknown) => void) => run(new Proxy({}, { get: () => () => undefined })),
-  captureException: (error: Error) => mockReports.push(error.message),
-}));
+let beforeWrite: () => void;
 jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'zh-TW' }] }));
-jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isTaskRegisteredAsync: async () => false }));
 
 const DAY_MS = 86_400_000;
 const state = AppState as { currentState: string };
@@ -40,14 +28,12 @@ const untilRefresh = async () => {
 };
 
 beforeEach(() => {
-  mockItems.clear();
-  Object.entries({
-    velta_native_device_id: 'device-1',
+  resetSecureStore({
     velta_native_token_device: 'device-1',
     velta_native_token_issued_at: String(Date.now() - 31 * DAY_MS),
-  }).forEach(([item, value]) => mockItems.set(item, value));
-  mockBeforeWrite = () => {};
-  mockReports.length = 0;
+  });
+  beforeWrite = () => {};
+  obstructSecureStore((operation, item) => operation === 'write' && item === 'velta_native_token' && beforeWrite());
   refreshes = [];
   others.length = 0;
   state.currentState = 'active';
@@ -59,7 +45,7 @@ beforeEach(() => {
       return Promise.resolve(reply({ code: 200 }));
     },
   ) as unknown as typeof fetch;
-  for (const level of ['log', 'warn', 'info'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  muteConsole();
 });
 
 test('a burst of calls waits for one refresh and goes out with the new token', async () => {
@@ -77,7 +63,7 @@ test('a burst of calls waits for one refresh and goes out with the new token', a
   expect(refreshes).toHaveLength(1);
   expect(others).toEqual(Array(3).fill('Bearer token-42-2'));
   expect(useAuthStore.getState()).toMatchObject({ token: 'token-42-2', userId: '42' });
-  expect(mockItems.get('velta_native_token')).toBe('token-42-2');
+  expect(secureItems.get('velta_native_token')).toBe('token-42-2');
   expect(readCollectedRejections().lastRefresh?.result).toBe('refreshed');
 });
 
@@ -88,7 +74,7 @@ test.each([
   ['exactly 30 days old', 30 * DAY_MS, 'active', 'refreshed'],
   ['of unknown age', NaN, 'active', 'refreshed'],
 ])('a token %s', async (_name, age, appState, expected) => {
-  mockItems.set('velta_native_token_issued_at', String(Date.now() - age));
+  secureItems.set('velta_native_token_issued_at', String(Date.now() - age));
   state.currentState = appState;
   const result = refreshAuthTokenIfNeeded();
   if (expected === 'refreshed') (await untilRefresh()).answer(reply(renewed));
@@ -112,7 +98,7 @@ test.each([
 });
 
 test('a token of another device is not renewed', async () => {
-  mockItems.set('velta_native_token_device', 'device-0');
+  secureItems.set('velta_native_token_device', 'device-0');
   expect(await refreshAuthToken()).toBe('unavailable');
   expect(refreshes).toEqual([]);
 });
@@ -130,30 +116,30 @@ test.each([
   answer(reply(answered));
   expect(await result).toBe(expected);
   expect(getAuthCredentials().token).toBe(token);
-  expect(mockItems.get('velta_native_token') ?? null).toBe(token);
+  expect(secureItems.get('velta_native_token') ?? null).toBe(token);
 });
 
 test.each([
   ['once', 1, 'refreshed', []],
   ['twice', 2, 'refreshed', ['[auth-session] foreground_persist_failed']],
 ])('a save that fails %s', async (_name, failures, expected, reports) => {
-  mockBeforeWrite = () => {
+  beforeWrite = () => {
     if (failures-- > 0) throw new Error('busy');
   };
   const result = refreshAuthToken();
   (await untilRefresh()).answer(reply(renewed));
   expect(await result).toBe(expected);
-  expect(mockReports).toEqual(reports);
+  expect(crashReports()).toEqual(reports);
 });
 
 test('a sign-out during a failing save is not undone', async () => {
-  mockBeforeWrite = () => {
-    mockBeforeWrite = () => {};
+  beforeWrite = () => {
+    beforeWrite = () => {};
     void useAuthStore.getState().logout();
     throw new Error('busy');
   };
   const result = refreshAuthToken();
   (await untilRefresh()).answer(reply(renewed));
   expect(await result).toBe('skipped');
-  expect(mockItems.has('velta_native_token')).toBe(false);
+  expect(secureItems.has('velta_native_token')).toBe(false);
 });

@@ -13,6 +13,7 @@ import {
 import { getAuthoritativeDeviceId } from '@/service/deviceId';
 import { registerInflightRefresh, type AuthRefreshResult } from '@/service/refreshGate';
 import { isUnauthorizedBody, noteRefreshOutcome } from '@/service/unauthorized';
+import { abortAfter } from '@/service/utils/abortAfter';
 
 import { useAuthStore } from './authStore';
 import { getAuthCredentials, setAuthCredentials } from './credentials';
@@ -135,24 +136,19 @@ export async function requestTokenRefresh(
   if (!deviceId) return { status: 'unavailable' };
   const url = `${getVeltaUrl(getAppEnv())}/account/api/token`;
   const client = buildHttpClientInfo({ language, deviceId, token, userId });
-  const abort = new AbortController();
-  const timer = setTimeout(() => abort.abort(), timeoutMs);
+  const headers = {
+    'Content-Type': 'application/json',
+    ...generateHeaders(url, 'PUT', client),
+    platform: platformHeader(),
+  };
   try {
-    const reply = await fetch(url, {
-      method: 'PUT',
-      headers: {
-        'Content-Type': 'application/json',
-        ...generateHeaders(url, 'PUT', client),
-        platform: platformHeader(),
-      },
-      signal: abort.signal,
+    return await abortAfter(timeoutMs, async (signal) => {
+      const reply = await fetch(url, { method: 'PUT', headers, signal });
+      // The headers alone don't end the exchange: the limit holds until the text is there.
+      return readRefreshReply(reply.status, await reply.text(), userId);
     });
-    // The headers alone don't end the exchange: the limit holds until the text is there.
-    return readRefreshReply(reply.status, await reply.text(), userId);
   } catch {
     return { status: 'unavailable' };
-  } finally {
-    clearTimeout(timer);
   }
 }
 

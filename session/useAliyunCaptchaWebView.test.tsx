@@ -7,7 +7,6 @@ import { CaptchaVerificationFailedError } from './signInService';
 import { useAliyunCaptchaWebView } from './useAliyunCaptchaWebView';
 
 jest.mock('react-native-webview', () => ({ WebView: require('react-native').View }));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
 
 const asked: Promise<unknown>[] = [];
 function Screen() {

@@ -22,7 +22,7 @@ function handleCallback(url: string) {
 }
 
 /** What an address from outside means besides the route it opens. */
-export function handleIncomingLink(url: string) {
+function handleIncomingLink(url: string) {
   updateLaunchChannelFromUrl(url);
   captureInviteCode(url);
   handleCallback(url);

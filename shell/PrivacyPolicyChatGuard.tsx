@@ -43,7 +43,7 @@ function ConsentGate({ userId, children }: { userId: string; children: ReactNode
           onAgreed={() => setDismissed(false)}
         />
       ) : (
-        <ActivityIndicator className="text-brand" />
+        <ActivityIndicator colorClassName="accent-brand" />
       )}
     </View>
   );

@@ -85,7 +85,7 @@ export function QuintaraOAuthCallbackScreen() {
   if (cancelled || !callbackUrl) return null;
   return (
     <View className="flex-1 items-center justify-center bg-page">
-      <ActivityIndicator className="text-brand" />
+      <ActivityIndicator colorClassName="accent-brand" />
     </View>
   );
 }

@@ -1,5 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
+import { muteConsole } from '@/service/testConsole';
+import { playService } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 import { resetSessionOnLogout } from '@/session/logoutSteps';
 
@@ -11,13 +13,6 @@ import {
 } from './consentStore';
 import { ensurePrivacyPolicyConsent } from './ensurePrivacyPolicyConsent';
 
-jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
-jest.mock('@sentry/react-native', () => ({ captureException: jest.fn() }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-
 const KEY = 'velta.privacy.policy.agree';
 const CACHE = '@velta_native/privacy_policy_agree:42';
 let agreed: string | undefined;
@@ -25,17 +20,17 @@ let calls: string[];
 let beforeReply: () => Promise<void>;
 
 beforeEach(async () => {
-  for (const level of ['info', 'warn', 'error'] as const) jest.spyOn(console, level).mockImplementation(() => {});
+  muteConsole({ errors: true });
   agreed = undefined;
   calls = [];
   beforeReply = async () => {};
-  globalThis.fetch = (async (url: string, { method, body }: { method: string; body?: string }) => {
-    calls.push(`${method} ${new URL(url).pathname}`);
+  playService(async ({ method, path, body }) => {
+    calls.push(`${method} ${path}`);
     const data = agreed === undefined ? [] : [{ key: KEY, value: agreed }];
-    if (method === 'POST') agreed = (JSON.parse(body!) as { value: string }).value;
+    if (method === 'POST') agreed = body.value;
     await beforeReply();
-    return { status: 200, text: async () => JSON.stringify({ code: 200, data }) };
-  }) as unknown as typeof fetch;
+    return { code: 200, data };
+  });
   await AsyncStorage.clear();
   store.getState().clear();
   useAuthStore.setState({ userId: '42', token: 'token-42' });

@@ -2,7 +2,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { create } from 'zustand';
 
 import { getUserSettingValue, setUserSetting } from '@/service/userSettings';
-import { useAuthStore } from '@/session/authStore';
+import { isSignedInUser } from '@/session/authStore';
 import { registerLogoutStep } from '@/session/logoutSteps';
 import { privacyPolicyAgreeCacheKey } from '@/session/storageKeys';
 
@@ -40,13 +40,11 @@ export async function loadPrivacyPolicyAgreeCache(userId: string): Promise<boole
 export const savePrivacyPolicyAgreeCache = (userId: string, agreed: boolean) =>
   AsyncStorage.setItem(privacyPolicyAgreeCacheKey(userId), String(agreed));
 
-const isActiveUser = (userId: string) => Boolean(userId) && useAuthStore.getState().userId === userId;
-
 async function readConsent(userId: string): Promise<boolean> {
   // Only a "yes" is kept on the device; any other answer is asked for again.
   if (await loadPrivacyPolicyAgreeCache(userId)) return true;
   // The service answers for whoever is signed in when it is asked.
-  const askedForUser = isActiveUser(userId);
+  const askedForUser = isSignedInUser(userId);
   const agreed = isPrivacyPolicyAgreedValue(await getUserSettingValue(PRIVACY_POLICY_AGREE_KEY)) && askedForUser;
   if (agreed) await savePrivacyPolicyAgreeCache(userId, true);
   return agreed;
@@ -56,7 +54,7 @@ let running: { userId: string; done: Promise<void> } | null = null;
 
 export const usePrivacyPolicyConsentStore = create<PrivacyPolicyConsentStore>()((set, get) => {
   const settle = (userId: string, agreed: boolean) => {
-    if (isActiveUser(userId)) set({ userId, status: agreed ? 'agreed' : 'not_agreed' });
+    if (isSignedInUser(userId)) set({ userId, status: agreed ? 'agreed' : 'not_agreed' });
   };
 
   async function run(userId: string) {

@@ -1,2 +1,6 @@
-import './startFonts';
-import 'expo-router/entry';
+import { runStartSteps } from '@/platform/startSteps';
+
+runStartSteps(
+  () => require('./startFonts'),
+  () => require('expo-router/entry'),
+);

@@ -1,5 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
+import { resetSecureStore, secureItems } from '@/platform/testSecureStore';
+
 import { maybeApplyEnvMigration, shouldApplyEnvMigration } from './envMigration';
 
 const mockUpdates = {
@@ -15,15 +17,6 @@ jest.mock('expo-constants', () => ({
   __esModule: true,
   default: { expoConfig: { extra: { appEnv: 'staging', defaultOtaChannel: 'staging' } } },
 }));
-const mockItems = new Map<string, string>();
-jest.mock('expo-secure-store', () => ({
-  getItemAsync: async (item: string) => mockItems.get(item) ?? null,
-  setItemAsync: async (item: string, value: string) => void mockItems.set(item, value),
-  deleteItemAsync: async (item: string) => void mockItems.delete(item),
-}));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
 
 const ENV_KEY = '@velta_native/persisted_app_env';
 
@@ -33,8 +26,7 @@ beforeEach(async () => {
   }
   Object.assign(mockUpdates, { isEnabled: true, isEmbeddedLaunch: true, channel: 'staging' });
   mockUpdates.checkForUpdateAsync.mockResolvedValue({ isAvailable: false });
-  mockItems.clear();
-  mockItems.set('velta_native_token', 'token-42');
+  resetSecureStore({ velta_native_token: 'token-42' });
   await AsyncStorage.clear();
   await AsyncStorage.multiSet([
     [ENV_KEY, 'staging'],
@@ -44,7 +36,7 @@ beforeEach(async () => {
   ]);
 });
 
-const signedIn = () => mockItems.has('velta_native_token');
+const signedIn = () => secureItems.has('velta_native_token');
 const storedKeys = async () => [...(await AsyncStorage.getAllKeys())].sort();
 
 test.each([
@@ -80,7 +72,7 @@ test('a mismatch that stays signs the person out once, not at every start', asyn
   expect(await storedKeys()).toEqual(['@velta_native/handled_env_mismatch', '@velta_native/locale', ENV_KEY]);
   expect(await AsyncStorage.getItem(ENV_KEY)).toBe('staging');
 
-  mockItems.set('velta_native_token', 'token-43');
+  secureItems.set('velta_native_token', 'token-43');
   expect(await maybeApplyEnvMigration()).toBe(false);
   expect(signedIn()).toBe(true);
   expect(mockUpdates.checkForUpdateAsync).toHaveBeenCalledTimes(1);

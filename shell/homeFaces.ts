@@ -13,6 +13,9 @@ import { PlayfairDisplay_500Medium } from '@expo-google-fonts/playfair-display/5
 
 /** Text styles name the faces like this. */
 export const HOME_FACES = {
+  // By far the largest: the sooner they begin, the sooner the app opens.
+  NotoSerifSC_300Light,
+  NotoSerifTC_300Light,
   InstrumentSerif_400Regular,
   PlayfairDisplay_400Regular,
   PlayfairDisplay_500Medium,
@@ -23,6 +26,4 @@ export const HOME_FACES = {
   Geist_600SemiBold_Italic,
   Geist_700Bold,
   Geist_800ExtraBold,
-  NotoSerifSC_300Light,
-  NotoSerifTC_300Light,
 };

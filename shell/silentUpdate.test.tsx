@@ -1,4 +1,4 @@
-import { AppState } from 'react-native';
+import { playAppState } from '@/platform/testAppState';
 
 import { armSilentUpdate } from './silentUpdate';
 
@@ -9,13 +9,7 @@ const MINUTE = 60_000;
 
 test('looks for new code a little after a return, every half hour at most', async () => {
   jest.useFakeTimers();
-  const state = AppState as { currentState: string };
-  state.currentState = 'active';
-  let change!: (next: 'active' | 'background') => void;
-  jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
-    change = listener as typeof change;
-    return { remove: () => {} } as ReturnType<typeof AppState.addEventListener>;
-  });
+  const change = playAppState();
   const checks = () => mockUpdates.checkForUpdateAsync.mock.calls.length;
   const visit = async (awayMs: number, stayMs = 5000) => {
     change('background');

@@ -1,109 +1,91 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { AppState } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
+import { playAppState } from '@/platform/testAppState';
+import { obstructSecureStore, resetSecureStore, secureItems } from '@/platform/testSecureStore';
+import { muteConsole } from '@/service/testConsole';
 import { useAuthStore } from '@/session/authStore';
+import { crashReports } from '@/session/testCrashReports';
 
 import { useThemeStore } from './theme';
 import { settleCredentials } from './useCredentialSettle';
 
-const mockItems = new Map<string, string>();
-let mockLocked = false;
-jest.mock('expo-secure-store', () => ({
-  getItemAsync: async (item: string) => {
-    if (mockLocked) throw new Error('the key store is locked');
-    return mockItems.get(item) ?? null;
-  },
-  setItemAsync: async (item: string, value: string) => void mockItems.set(item, value),
-  deleteItemAsync: async (item: string) => void mockItems.delete(item),
-}));
-const mockReports: string[] = [];
-jest.mock('@sentry/react-native', () => ({
-  withScope: (run: (scope: unknown) => void) => run(new Proxy({}, { get: () => () => undefined })),
-  captureException: (error: Error) => mockReports.push(error.message.replace('[auth-session] ', '')),
-}));
-jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isAvailableAsync: async () => false }));
+let locked = false;
+const failWhileLocked = () => {
+  if (locked) throw new Error('the key store is locked');
+};
+const reports = () => crashReports().map((report) => report.replace(/^\[auth-session\] (cold_start_read_)?/, ''));
 jest.mock('expo-updates', () => ({ isEnabled: false }));
 
 const SESSION = { velta_native_token: 'token-42', velta_native_userId: '42', velta_native_region: 'HK' };
 const HAD_AUTH = 'velta_native_had_auth';
 
-let changeState: (state: 'active' | 'background') => void;
+let changeState: ReturnType<typeof playAppState>;
 let stop: () => void;
 const pass = (seconds: number) => jest.advanceTimersByTimeAsync(seconds * 1000);
 const ready = () => useAuthStore.getState().hydrated;
 
 beforeEach(async () => {
   jest.useFakeTimers();
-  mockItems.clear();
-  mockLocked = false;
-  mockReports.length = 0;
+  resetSecureStore();
+  obstructSecureStore(failWhileLocked);
+  locked = false;
   await AsyncStorage.clear();
   useAuthStore.setState({ hydrated: false, token: null, userId: null, region: 'CN' });
-  for (const level of ['log', 'warn'] as const) jest.spyOn(console, level).mockImplementation(() => {});
-  const state = AppState as { currentState: string };
-  state.currentState = 'active';
-  jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
-    changeState = (next) => {
-      state.currentState = next;
-      listener(next);
-    };
-    return { remove: () => {} } as ReturnType<typeof AppState.addEventListener>;
-  });
+  muteConsole();
+  changeState = playAppState();
 });
 afterEach(() => stop());
 
 const start = () => {
   stop = settleCredentials();
 };
-const storeSession = () => Object.entries(SESSION).forEach(([item, value]) => mockItems.set(item, value));
+const storeSession = () => Object.entries(SESSION).forEach(([item, value]) => secureItems.set(item, value));
 
 test('a fresh installation is signed out at once', async () => {
   start();
   await pass(0);
-  expect([ready(), useAuthStore.getState().token, mockReports]).toEqual([true, null, []]);
+  expect([ready(), useAuthStore.getState().token, reports()]).toEqual([true, null, []]);
   expect(jest.getTimerCount()).toBe(0);
 });
 
 test('a session that is readable only after ten seconds signs the person in', async () => {
   storeSession();
-  mockLocked = true;
+  locked = true;
   start();
   await pass(10);
   expect(ready()).toBe(false);
-  mockLocked = false;
+  locked = false;
   await pass(2);
   expect(useAuthStore.getState()).toMatchObject({ hydrated: true, token: 'token-42', userId: '42', region: 'HK' });
-  expect(mockReports).toEqual([]);
+  expect(reports()).toEqual([]);
 });
 
 test.each([
-  ['nobody was ever signed in here', false, true, 30, ['cold_start_read_giveup'], null],
+  ['nobody was ever signed in here', false, true, 30, ['giveup'], null],
   ['the session is gone for good', true, false, 60, ['giveup_suppressed', 'giveup'], null],
   ['the storage never answers', true, true, 300, ['giveup_suppressed', 'giveup'], '1'],
-])('%s', async (_, hadAuth, locked, seconds, reports, markerAfter) => {
+])('%s', async (_, hadAuth, isLocked, seconds, expected, markerAfter) => {
   if (hadAuth) await AsyncStorage.setItem(HAD_AUTH, '1');
-  mockLocked = locked;
+  locked = isLocked;
   start();
   await pass(seconds - 1);
   expect(ready()).toBe(false);
   await pass(5);
   expect([ready(), useAuthStore.getState().token]).toEqual([true, null]);
-  expect(mockReports.map((report) => report.replace('cold_start_read_', ''))).toEqual(
-    reports.map((report) => report.replace('cold_start_read_', '')),
-  );
+  expect(reports()).toEqual(expected);
   expect(await AsyncStorage.getItem(HAD_AUTH)).toBe(markerAfter);
 });
 
 test('time in the background does not count, and a return tries at once', async () => {
-  mockLocked = true;
+  locked = true;
   start();
   await pass(10);
   changeState('background');
   await pass(600);
   expect(ready()).toBe(false);
   storeSession();
-  mockLocked = false;
+  locked = false;
   changeState('active');
   await pass(0);
   expect(useAuthStore.getState().token).toBe('token-42');
@@ -116,5 +98,5 @@ test('an error before the first read still lets the first screen appear', async 
   start();
   await pass(0);
   expect([ready(), useThemeStore.getState().hydrated, useLocaleStore.getState().hydrated]).toEqual([true, true, true]);
-  expect(mockReports).toEqual(['cold_start_read_giveup']);
+  expect(reports()).toEqual(['giveup']);
 });

@@ -6,7 +6,7 @@ import { KeyboardAvoidingView, Pressable, StyleSheet, type TextInput, View } fro
 import { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 
-import { useTrackCta } from '@/analytics';
+import { useTrackCta } from '@/analytics/currentPage';
 import { trackAuthStart } from '@/analytics/trackers';
 import { captchaTypeToAuthMethod } from '@/analytics/valueMappers';
 import { useLocaleStore } from '@/i18n/localeStore';
@@ -49,30 +49,38 @@ const LEAST_BOTTOM_SPACE = 22;
 const TABS_HEIGHT = AUTH_TABS.tabHeight + 2 * AUTH_TABS.pad;
 const PROVIDERS = [OauthProvider.GOOGLE];
 
-const focusSoon = (input: RefObject<TextInput | null>) => requestAnimationFrame(() => input.current?.focus());
-
-/** Focuses the field whenever the screen has arrived, after a return too. Call the result to give up. */
-function useFocusOnArrival(input: RefObject<TextInput | null>) {
+/** Focuses the field whenever the screen has arrived, after a return too. */
+function useAccountFocus(input: RefObject<TextInput | null>) {
   const navigation = useNavigation();
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const wanted = useRef(false);
+  const focusSoon = useCallback(() => {
+    requestAnimationFrame(() => {
+      if (wanted.current) input.current?.focus();
+    });
+  }, [input]);
   useFocusEffect(
     // A new function would count as a new arrival.
     useCallback(() => {
-      timer.current = setTimeout(() => focusSoon(input), LATEST_FOCUS_MS);
+      wanted.current = true;
+      const timer = setTimeout(focusSoon, LATEST_FOCUS_MS);
       const listener = (event: { data?: { closing?: boolean } }) => {
         if (event.data?.closing) return;
-        clearTimeout(timer.current);
-        focusSoon(input);
+        clearTimeout(timer);
+        focusSoon();
       };
       // Only stacks send this event; the hook's type stands for all navigators.
       const unsubscribe = navigation.addListener('transitionEnd' as never, listener as never);
       return () => {
-        clearTimeout(timer.current);
+        wanted.current = false;
+        clearTimeout(timer);
         unsubscribe();
       };
-    }, [navigation, input]),
+    }, [navigation, focusSoon]),
   );
-  return () => clearTimeout(timer.current);
+  const setFocusWanted = (value: boolean) => {
+    wanted.current = value;
+  };
+  return { focusSoon, setFocusWanted };
 }
 
 export function AccountScreen() {
@@ -119,12 +127,11 @@ export function AccountScreen() {
     clearErrors('account');
     setErrorText(null);
   };
-  const focusAccountInput = () => void focusSoon(accountInput);
   const leaveAccountInput = () => {
     accountInput.current?.blur();
     keyboard.dismiss();
   };
-  const giveUpFocus = useFocusOnArrival(accountInput);
+  const { focusSoon: focusAccountInput, setFocusWanted } = useAccountFocus(accountInput);
 
   const offerLastAccount = useEffectEvent((hint: LastAccountHint | null) => {
     if (closed.current || !hint || typeTouched.current || getValues('account')) return;
@@ -145,6 +152,7 @@ export function AccountScreen() {
     setAccountType(type);
     setValue('account', '');
     dismissAccountFieldError();
+    setFocusWanted(true);
     fieldOpacity.set(
       withTiming(1, { duration: FADE_IN_MS }, (finished) => {
         if (finished) scheduleOnRN(focusAccountInput);
@@ -195,8 +203,8 @@ export function AccountScreen() {
     // The button stays enabled while the rules are checked.
     if (submitting.current) return;
     submitting.current = true;
-    // A late focus would take the error text away again.
-    giveUpFocus();
+    // A focus that is still to come would take the error text away again.
+    setFocusWanted(false);
     await handleSubmit(submitAccountContinue, ({ account }) => setErrorText(account?.message || null))();
     submitting.current = false;
   };

@@ -11,6 +11,7 @@ import Animated, {
 
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
 
+import { OtpHalo } from './AuthOtpCells';
 import { InsetTopRim } from './InsetTopRim';
 import { AUTH_FONT, AUTH_TABS, AUTH_TYPE, authTextStyle } from './tokens';
 
@@ -46,19 +47,12 @@ interface AndroidBoxShadowProps {
 
 /** The system's own shadow would show through the translucent shapes. */
 export const AndroidBoxShadow = ({ shadow, radius, variant }: AndroidBoxShadowProps) =>
-  SHADOW_LAYERS[variant].map(({ reach: [sides, top, bottom], extraRadius, strength }) => (
-    <View
+  SHADOW_LAYERS[variant].map(({ reach, extraRadius, strength }) => (
+    <OtpHalo
       key={extraRadius}
-      style={{
-        position: 'absolute',
-        left: -sides,
-        right: -sides,
-        top: -top,
-        bottom: -bottom,
-        borderRadius: radius + extraRadius,
-        backgroundColor: `rgba(0,0,0,${shadow.opacity * strength})`,
-        pointerEvents: 'none',
-      }}
+      reach={reach}
+      radius={radius + extraRadius}
+      color={`rgba(0,0,0,${shadow.opacity * strength})`}
     />
   ));
 

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { AppState, type AppStateStatus } from 'react-native';
+
+import { playAppState } from '@/platform/testAppState';
 
 import { AuthOtpCells } from './AuthOtpCells';
 
@@ -11,7 +12,6 @@ const field = () => screen.getByLabelText('Code');
 
 beforeEach(() => {
   jest.useFakeTimers();
-  onChange.mockClear();
 });
 
 test('keeps the digits of what is typed or pasted, and takes nothing while a code is checked', () => {
@@ -27,11 +27,7 @@ test('keeps the digits of what is typed or pasted, and takes nothing while a cod
 });
 
 test('comes for the focus after each change that gives the field back', () => {
-  let activate = (_state: AppStateStatus) => {};
-  jest.spyOn(AppState, 'addEventListener').mockImplementation((_type, listener) => {
-    activate = listener;
-    return { remove: () => {} };
-  });
+  const changeAppState = playAppState();
   const focus = jest.fn();
   render(cells());
   const instance = screen.UNSAFE_getByProps({ 'aria-label': 'Code' }).instance as { focus: () => void } | null;
@@ -49,9 +45,9 @@ test('comes for the focus after each change that gives the field back', () => {
   screen.rerender(cells());
   expect(focusesWithin(120)).toBe(1);
 
-  activate('active');
+  changeAppState('active');
   expect([focusesWithin(79), focusesWithin(1)]).toEqual([0, 1]);
-  activate('active');
+  changeAppState('active');
   screen.rerender(cells({ loading: true }));
   expect(focusesWithin(1000)).toBe(0);
 });

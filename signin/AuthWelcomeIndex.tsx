@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useTrackCta } from '@/analytics';
+import { useTrackCta } from '@/analytics/currentPage';
 import { FORM_MAX_WIDTH, useContentFrame } from '@/shell/contentFrame';
 
 import { AuthWelcomeStartButton } from './AuthWelcomeStartButton';

@@ -2,25 +2,20 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Stack, usePathname } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
-import { AppState, type AppStateStatus, Text } from 'react-native';
+import { Text } from 'react-native';
 
+import { playAppState } from '@/platform/testAppState';
+import { resetSecureStore } from '@/platform/testSecureStore';
 import { CaptchaType } from '@/service/api/enums';
+import { muteConsole } from '@/service/testConsole';
+import { answerCalls } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 import { ThemeContextProvider } from '@/shell/ThemeContextProvider';
 
 import { CodeScreen } from './CodeScreen';
-import { answerCalls, CHECK_CODE, FIND_ACCOUNT, LOG_IN, REGISTER } from './testService';
+import { CHECK_CODE, FIND_ACCOUNT, LOG_IN, REGISTER } from './testCalls';
 import { useVerifyCodeCooldownStore } from './verifyCodeCooldownStore';
-
-const mockItems = new Map<string, string>();
-jest.mock('expo-secure-store', () => ({
-  getItemAsync: async (item: string) => mockItems.get(item) ?? null,
-  setItemAsync: async (item: string, value: string) => void mockItems.set(item, value),
-  deleteItemAsync: async (item: string) => void mockItems.delete(item),
-}));
-jest.mock('react-native-webview', () => ({ WebView: require('react-native').View }));
-jest.mock('expo-task-manager', () => ({ defineTask: () => {}, isAvailableAsync: async () => false }));
 
 const Screen = () => null;
 const Root = () => (
@@ -37,18 +32,13 @@ const open = () =>
 const field = () => screen.getByLabelText('Enter verification code');
 const type = (code: string) => fireEvent.changeText(field(), code);
 
-let activate = (_state: AppStateStatus) => {};
+let changeAppState: ReturnType<typeof playAppState>;
 beforeEach(async () => {
   jest.useFakeTimers();
-  mockItems.clear();
+  resetSecureStore();
   await AsyncStorage.clear();
-  for (const level of ['log', 'warn', 'info'] as const) jest.spyOn(console, level).mockImplementation(() => {});
-  const listeners = new Set<(state: AppStateStatus) => void>();
-  activate = (state) => listeners.forEach((listener) => listener(state));
-  jest.spyOn(AppState, 'addEventListener').mockImplementation((_type, listener) => {
-    listeners.add(listener);
-    return { remove: () => listeners.delete(listener) };
-  });
+  muteConsole();
+  changeAppState = playAppState();
   useToastStore.setState({ toast: null });
   useVerifyCodeCooldownStore.getState().clear();
 });
@@ -98,7 +88,7 @@ test('the countdown goes on while the app is away, and the typed digits stay', (
   type('12');
   // Timers stand still in the background, the clock does not.
   jest.setSystemTime(Date.now() + 20_000);
-  act(() => activate('active'));
+  act(() => changeAppState('active'));
   expect(screen.getByText('Resend in 30s')).toBeTruthy();
   expect(field().props.value).toBe('12');
   act(() => jest.advanceTimersByTime(30_000));

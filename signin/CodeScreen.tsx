@@ -7,9 +7,8 @@ import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { trackAuthOtpResult, trackAuthResult } from '@/analytics/trackers';
 import { captchaTypeToAuthMethod, captchaTypeToSendChannel, mapOtpFailReason } from '@/analytics/valueMappers';
 import { useLocaleStore } from '@/i18n/localeStore';
-import { beginOnboarding } from '@/onboarding/onboardingStore';
-import { type CaptchaType, LoginType, RegisterType } from '@/service/api/enums';
-import type { ApiEnvelope } from '@/service/requestTypes';
+import { type CaptchaType } from '@/service/api/enums';
+import { logIn, signUp } from '@/session/accountEntry';
 import { useAuthStore } from '@/session/authStore';
 import { type PostAuthDestination, postAuthDestination } from '@/session/postAuthDestination';
 import { signInApi, validateCodeIsSafety } from '@/session/signInService';
@@ -19,46 +18,6 @@ import { CodeEntryView } from './CodeEntryView';
 import { useAuthScreenNavigation } from './pageKit';
 import { useCodeEntry } from './useCodeEntry';
 import { useVerifyCodeCooldownStore } from './verifyCodeCooldownStore';
-
-interface CheckedAccount {
-  type: CaptchaType;
-  identity: string;
-  /** Proves the code. */
-  accessToken: string;
-}
-
-/** The service sends the user id as a number or a text; the app holds texts. */
-function readSession({ code, data }: ApiEnvelope) {
-  const { userId, token } = (data ?? {}) as { userId?: unknown; token?: unknown };
-  if (code !== 200 || typeof token !== 'string' || !token || !userId) return null;
-  return { userId: String(userId), token };
-}
-
-async function logIn({ identity, accessToken }: CheckedAccount, inviteCode: string, failureText: string) {
-  const session = readSession(await signInApi.login({ accessToken, type: LoginType.web, identity }));
-  if (!session) throw new Error(failureText);
-  const { region, setAuth } = useAuthStore.getState();
-  await setAuth(session.userId, session.token, region, identity);
-  await bindSensorsAfterNativeLogin(session.userId, inviteCode);
-  return session.userId;
-}
-
-async function signUp({ identity, accessToken }: CheckedAccount, inviteCode: string, failureText: string) {
-  const { region, setAuth } = useAuthStore.getState();
-  const reply = await signInApi.register({
-    accessToken,
-    type: RegisterType.web,
-    region: region || 'CN',
-    activity: { invitationCode: inviteCode },
-  });
-  const session = readSession(reply);
-  if (!session) throw new Error(failureText);
-  // Before the sign-in: the guard of the signed-in screens looks for this record.
-  await beginOnboarding(session.userId);
-  await setAuth(session.userId, session.token, region, identity);
-  await bindSensorsAfterNativeLogin(session.userId, inviteCode);
-  return session.userId;
-}
 
 interface CodeSignIn {
   type: CaptchaType;
@@ -85,8 +44,10 @@ async function signInWithCode({ type, identity, code, failureText, openDestinati
     if (lookup.code !== 200 || !lookup.data) throw new Error(failureText);
     isNew = !lookup.data.existent;
     const inviteCode = await getPendingInviteCodeWithWait();
-    const account = { type, identity, accessToken };
-    const userId = await (isNew ? signUp : logIn)(account, inviteCode, failureText);
+    const { region, setAuth } = useAuthStore.getState();
+    const account = { accessToken, identity, region, setAuth };
+    const userId = await (isNew ? signUp(account, inviteCode, failureText) : logIn(account, failureText));
+    await bindSensorsAfterNativeLogin(userId, inviteCode);
 
     const scene = isNew ? 'register' : 'login';
     trackAuthOtpResult({ send_channel: sendChannel, is_success: true, ...page(), scene });

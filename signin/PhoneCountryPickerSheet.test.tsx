@@ -1,20 +1,19 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import type { ComponentProps } from 'react';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import '@/i18n/translator';
+import { OnPhone } from '@/shell/testPhone';
 import { BottomSheet } from '@/shell/ui-kit';
 
 import { PhoneCountryPickerSheet } from './PhoneCountryPickerSheet';
 
-const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
 const COUNTRIES = [
   { acronym: 'CA', name: 'Canada', englishName: 'Canada', phoneCode: '1' },
   { acronym: 'FR', name: 'France', englishName: 'France', phoneCode: '33' },
 ];
 const onSelect = jest.fn();
 const sheet = (props: Partial<ComponentProps<typeof PhoneCountryPickerSheet>> = {}) => (
-  <SafeAreaProvider initialMetrics={metrics}>
+  <OnPhone>
     <PhoneCountryPickerSheet
       countries={COUNTRIES}
       loading={false}
@@ -23,7 +22,7 @@ const sheet = (props: Partial<ComponentProps<typeof PhoneCountryPickerSheet>> = 
       onSelect={onSelect}
       {...props}
     />
-  </SafeAreaProvider>
+  </OnPhone>
 );
 const search = (text: string) => fireEvent.changeText(screen.getByLabelText('Search'), text);
 const shown = () => ['Canada', 'France'].filter((name) => screen.queryByText(name));

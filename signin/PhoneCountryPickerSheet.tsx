@@ -2,12 +2,12 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import Svg, { Circle, Path } from 'react-native-svg';
 
 import { drawerInlineSearchStyles } from '@/history/styles';
 import { filterAndRankCountries } from '@/session/accountIdentity';
 import type { PhoneCountry } from '@/session/signInService';
 import { BottomSheet, BottomSheetFlatList, type BottomSheetRef, BottomSheetTextInput } from '@/shell/ui-kit';
+import { SearchIcon } from '@/shell/ui-kit/icons';
 
 import {
   AUTH_FONT,
@@ -52,10 +52,7 @@ export function PickerListHeader({
     <View style={styles.header}>
       {loadError && <Text style={styles.loadError}>{t('velta-login-country-load-failed')}</Text>}
       <View style={[drawerInlineSearchStyles.bar, isDark && drawerInlineSearchStyles.barDark]}>
-        <Svg width={15} height={15} viewBox="0 0 24 24" fill="none">
-          <Circle cx={11} cy={11} r={7} stroke="#999999" strokeWidth={2.2} />
-          <Path d="m16.5 16.5 4 4" stroke="#999999" strokeWidth={2.2} strokeLinecap="round" />
-        </Svg>
+        <SearchIcon color="#999999" />
         <BottomSheetTextInput
           ref={inputRef as never}
           value={text}

@@ -50,5 +50,4 @@ test.each([
   fireEvent.changeText(field, typed);
   expect(field.props.value).toBe(kept);
   expect(dismissError).toHaveBeenCalledTimes(2);
-  dismissError.mockClear();
 });

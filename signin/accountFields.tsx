@@ -15,6 +15,7 @@ import Svg, { Path } from 'react-native-svg';
 
 import { CaptchaType } from '@/service/api/enums';
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
+import { clamp } from '@/service/utils/clamp';
 import { useIsDarkMode } from '@/shell/theme';
 
 import { AUTH_HORIZONTAL_PAD } from './layout';
@@ -59,7 +60,7 @@ export function getAuthHintPhoneFontSize(width: number): number {
   const largest = AUTH_TYPE.hintPhone.size;
   if (width <= 0) return largest;
   const fitting = Math.round(((largest * width) / AUTH_DESIGN_PHONE_INPUT_WIDTH) * 10) / 10;
-  return Math.min(largest, Math.max(LEAST_PHONE_FONT_SIZE, fitting));
+  return clamp(fitting, LEAST_PHONE_FONT_SIZE, largest);
 }
 
 /** The browser's fields have no such call; their caret takes its colour from the class. */

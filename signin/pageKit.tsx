@@ -4,10 +4,10 @@ import { useLayoutEffect } from 'react';
 import { type Control, useWatch } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import Svg, { Path } from 'react-native-svg';
 
 import { ScreenHeaderActions, ScreenHeaderIconButton, screenHeaderNavContainerStyle } from '@/shell/header';
 import { useIsDarkMode, useTheme } from '@/shell/theme';
+import { BackIcon } from '@/shell/ui-kit/icons';
 import { isIos26OrLater } from '@/shell/ui-kit/liquidGlass';
 
 import type { AccountForm } from './accountFields';
@@ -39,11 +39,7 @@ export function AuthScreenHeaderBack({ onPress }: { onPress: () => void }) {
       <ScreenHeaderIconButton
         accessibilityLabel={t('back')}
         onPress={onPress}
-        icon={
-          <Svg width={22} height={22} viewBox="0 0 24 24" fill="none">
-            <Path d="m14.5 6-6 6 6 6" stroke={color} strokeWidth={2} strokeLinecap="round" strokeLinejoin="round" />
-          </Svg>
-        }
+        icon={<BackIcon size={22} color={color} />}
       />
     </ScreenHeaderActions>
   );

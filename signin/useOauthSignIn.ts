@@ -2,8 +2,8 @@ import { useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 
+import { useTrackCta } from '@/analytics/currentPage';
 import { trackAuthResult, trackAuthStart } from '@/analytics/trackers';
-import { useTrackCta } from '@/analytics';
 import { oauthProviderToMethod } from '@/analytics/valueMappers';
 import { CaptchaType, OauthProvider } from '@/service/api/enums';
 import { showGlobalToast } from '@/service/toast/globalToast';

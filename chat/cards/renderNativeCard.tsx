@@ -1,7 +1,8 @@
 import clsx from 'clsx';
 import { Component, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
-import Svg, { Circle, Path } from 'react-native-svg';
+
+import { lineIcon } from '@/shell/ui-kit/icons';
 
 import { useNativeCardContext } from './context';
 
@@ -14,6 +15,8 @@ export interface ChatCardRef {
   userId?: string;
   isLastBlock?: boolean;
 }
+
+const InfoIcon = lineIcon('M2 12a10 10 0 1 0 20 0 10 10 0 1 0-20 0M12 11v5.6M12 7.5v.1', { size: 18, strokeWidth: 2 });
 
 const PARSED_LIMIT = 50;
 const parsedParams = new Map<string, unknown>();
@@ -95,10 +98,7 @@ export function NativeUnknowCard() {
   const { t } = useNativeCardContext();
   return (
     <View className="my-2 w-full flex-row items-center justify-center gap-2 rounded-2xl border border-line bg-surface p-4">
-      <Svg width={18} height={18} viewBox="0 0 18 18" aria-hidden>
-        <Circle cx={9} cy={9} r={7.5} stroke="#aeaeb2" strokeWidth={1.5} fill="none" />
-        <Path d="M9 8.2v4.2M9 5.6v.1" stroke="#aeaeb2" strokeWidth={1.6} strokeLinecap="round" />
-      </Svg>
+      <InfoIcon color="#aeaeb2" />
       <Text className="text-[12px] leading-[18px] font-bold text-ink-faint">
         {t('card.unknown', { defaultValue: '卡片暂不支持显示' })}
       </Text>

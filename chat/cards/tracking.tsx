@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, use, useEffect } from 'react';
 
 import { type ContentSegment, parseCardIdList, type QuintaraFlowCardVariant } from '@/chat/text/markers';
+import { isRecord } from '@/service/utils/unknownValues';
 
 /** Which card of which message; absent fields are left out. */
 export interface ChatCardTrackValue {
@@ -112,9 +113,8 @@ export function toChatCardType(cardType: string): string {
 const ID_FIELDS = ['order_id', 'orderId', 'portfolio_id', 'portfolioId', 'id', 'symbol'];
 
 function recordId(value: unknown): string {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) return '';
-  const record = value as Record<string, unknown>;
-  const id = ID_FIELDS.map((field) => record[field]).find((candidate) => candidate !== undefined && candidate !== null);
+  if (!isRecord(value)) return '';
+  const id = ID_FIELDS.map((field) => value[field]).find((candidate) => candidate !== undefined && candidate !== null);
   return typeof id === 'string' || typeof id === 'number' ? String(id) : '';
 }
 

@@ -2,7 +2,7 @@ import type { BotMessageBlock } from './blocks';
 import { ChatSession, getLastUserMessageForRetry, type ChatSendOptions, type ChatSessionDeps } from './ChatSession';
 import { setQueryResponseTracker, type QueryResponseReport } from './queryResponse';
 import { createXhrTransport, type StreamRequestSpec } from './streamTransport';
-import { FakeRequest } from './testing/FakeRequest';
+import { TestRequest } from './testRequest';
 
 const reports: QueryResponseReport[] = [];
 const notices: string[] = [];
@@ -49,7 +49,7 @@ const card = { attachmentId: 'att-1', displayName: 'chart.png', mimeType: 'image
 
 beforeEach(() => {
   jest.useFakeTimers();
-  FakeRequest.install();
+  TestRequest.install();
   reports.length = 0;
   notices.length = 0;
   setQueryResponseTracker((report) => reports.push(report));
@@ -63,7 +63,7 @@ describe('what screens see', () => {
   test('an answer is revealed step by step, while the whole text is kept', async () => {
     const session = openSession();
     await session.send('hello');
-    FakeRequest.newest.receiveEvents(
+    TestRequest.newest.receiveEvents(
       { blockId: 'b1', deltaMessage: 'Gold rose ' },
       { blockId: 'b1', deltaMessage: 'today' },
     );
@@ -76,7 +76,7 @@ describe('what screens see', () => {
     session.subscribe(() => lengths.add(shownAnswer(session).message!.length));
     await passTime(200);
     expect(session.getUiSnapshot()).toBe(ui);
-    FakeRequest.newest.finish();
+    TestRequest.newest.finish();
     await passTime(2000);
     expect(shownAnswer(session)).toMatchObject({ status: 'final', message: 'Gold rose today' });
     expect(lengths.size).toBeGreaterThan(4);
@@ -91,7 +91,7 @@ describe('what screens see', () => {
       { type: 'thinking' as const, text: 'hm' },
       { type: 'text' as const, text: 'Gold rose' },
     ];
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose', parts });
+    TestRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose', parts });
     await passTime(17);
     expect(shownAnswer(session).parts).toEqual([parts[0], { type: 'text', text: '' }]);
     session.cancel();
@@ -105,10 +105,10 @@ describe('what screens see', () => {
       answer({ blockId: 'b1', status: 'running', message: 'Gold fell today' }),
     ]);
     expect(session.resumeIfNeeded()).toBe(true);
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: '.' });
+    TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: '.' });
     await passTime(1000);
     expect(shownAnswer(session).message).toBe('Gold fell today.');
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose today.' });
+    TestRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose today.' });
     await passTime(17);
     expect(shownAnswer(session).message).toBe('Gold ');
   });
@@ -116,7 +116,7 @@ describe('what screens see', () => {
   test('streamed events are merged at most once in an interval, all of them in order', async () => {
     const session = openSession('c1', { pacing: undefined });
     await session.send('hello');
-    const receive = (deltaMessage: string) => FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage });
+    const receive = (deltaMessage: string) => TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage });
     receive('a');
     receive('b');
     await passTime(17);
@@ -158,8 +158,8 @@ describe('the ends of an answer', () => {
   ])('a failed answer with %s', async (_case, payload, expected) => {
     const session = openSession();
     await session.send('hello');
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'half' }, { blockId: 'b1', ...payload });
-    FakeRequest.newest.finish();
+    TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'half' }, { blockId: 'b1', ...payload });
+    TestRequest.newest.finish();
     await passTime(5000);
     expect(shownAnswer(session)).toMatchObject({ status: 'final', message: expected });
   });
@@ -167,8 +167,8 @@ describe('the ends of an answer', () => {
   test('an answer whose stream is gone shows why', async () => {
     const session = openSession();
     await session.send('hello');
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', errorCode: 'PRO_STREAM_GONE' });
-    FakeRequest.newest.finish();
+    TestRequest.newest.receiveEvents({ blockId: 'b1', errorCode: 'PRO_STREAM_GONE' });
+    TestRequest.newest.finish();
     await passTime(5000);
     expect(notices).toEqual(['回复生成已中断，请重新发送']);
     expect(shownAnswer(session)).toMatchObject({ status: 'final', message: notices[0] });
@@ -177,9 +177,9 @@ describe('the ends of an answer', () => {
   test('an answer that the service has stopped shows whole', async () => {
     const session = openSession();
     await session.send('hello');
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'half' }, { blockId: 'b1', status: 'aborted' });
+    TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'half' }, { blockId: 'b1', status: 'aborted' });
     expect(shownAnswer(session)).toMatchObject({ status: 'aborted', message: 'half' });
-    expect([session.isSending(), FakeRequest.newest.isAborted]).toEqual([false, true]);
+    expect([session.isSending(), TestRequest.newest.isAborted]).toEqual([false, true]);
     expect(reports).toEqual([{ conversation_id: 'c1', status: 'partial', response_length: 4 }]);
   });
 
@@ -206,14 +206,14 @@ describe('a busy reply', () => {
     const running = answer({ blockId: 'b1', status: 'running', message: 'half' });
     session.setMessages([asked('q1', 'first'), running]);
     await session.send('second');
-    FakeRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+    TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
     expect(texts(session)).toEqual(['first', 'half']);
-    expect(FakeRequest.newest.url).toBe('c1/b1');
+    expect(TestRequest.newest.url).toBe('c1/b1');
     expect(notices).toEqual(['上一条回复还在生成中，请稍后再试']);
 
-    FakeRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+    TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
     expect(texts(session)).toEqual(['first', 'half']);
-    expect([FakeRequest.sent.length, session.isBusy(), reports.length]).toEqual([2, false, 0]);
+    expect([TestRequest.sent.length, session.isBusy(), reports.length]).toEqual([2, false, 0]);
   });
 });
 
@@ -222,11 +222,11 @@ describe('stopping and asking again', () => {
     const abortBlock = jest.fn(async () => {});
     const session = openSession('c1', { abortBlock });
     await session.send('hello');
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'Gold rose today, and it will rise again' });
+    TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'Gold rose today, and it will rise again' });
     await passTime(300);
     const seen = shownAnswer(session).message!;
     session.cancel();
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: ' late' });
+    TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: ' late' });
     await passTime(1000);
     expect(shownAnswer(session)).toMatchObject({ status: 'aborted', errorCode: 'aborted:user', message: seen });
     expect(seen.length).toBeGreaterThan(0);
@@ -234,7 +234,7 @@ describe('stopping and asking again', () => {
     expect(reports).toEqual([]);
 
     await session.retry();
-    expect(FakeRequest.newest.body).toEqual({ message: 'hello', replaceBlockId: 'b1' });
+    expect(TestRequest.newest.body).toEqual({ message: 'hello', replaceBlockId: 'b1' });
     expect(session.getSnapshot().sendUi.retryCount).toBe(1);
     expect(texts(session)).toEqual(['hello', '']);
   });
@@ -243,7 +243,7 @@ describe('stopping and asking again', () => {
     const abortBlock = jest.fn(async () => {});
     const session = openSession('c1', { abortBlock, pacing: undefined });
     await session.send('hello');
-    FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'Gold' });
+    TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'Gold' });
     session.cancel();
     await passTime(1000);
     expect(abortBlock.mock.calls).toEqual([['c1', 'b1']]);
@@ -257,11 +257,11 @@ describe('stopping and asking again', () => {
       answer({ blockId: 'b1', status: 'final' }),
     ]);
     await session.retry();
-    expect(FakeRequest.newest.body).toEqual({ message: 'Read this', attachments: [{ attachmentId: 'att-1' }] });
-    FakeRequest.newest.finish(500);
+    expect(TestRequest.newest.body).toEqual({ message: 'Read this', attachments: [{ attachmentId: 'att-1' }] });
+    TestRequest.newest.finish(500);
     session.setMessages([asked('q2', 'Thanks'), answer({ blockId: 'pending-q2', status: 'final' })]);
     await session.retry();
-    expect(FakeRequest.newest.body).toEqual({ message: 'Thanks' });
+    expect(TestRequest.newest.body).toEqual({ message: 'Thanks' });
   });
 
   test.each<[string, ChatSendOptions, unknown]>([
@@ -279,7 +279,7 @@ describe('stopping and asking again', () => {
     await passTime(50);
     expect(await Promise.all(presses)).toEqual([true, false]);
     expect(texts(session)).toEqual(['better', '']);
-    expect(FakeRequest.newest.body).toEqual({ message: 'better', replaceBlockId: 'b1', attachments });
+    expect(TestRequest.newest.body).toEqual({ message: 'better', replaceBlockId: 'b1', attachments });
     expect(await session.editResend('unknown', 'better')).toBe(false);
   });
 
@@ -293,7 +293,7 @@ describe('stopping and asking again', () => {
       false,
       false,
     ]);
-    expect(FakeRequest.sent).toHaveLength(1);
+    expect(TestRequest.sent).toHaveLength(1);
   });
 });
 

@@ -1,5 +1,6 @@
 import type { AttachmentCard } from '@/attachments/types';
 import type { BotMessageBlockStatus, BotRole, LikeOrDislikeType } from '@/service/api/enums';
+import { isRecord } from '@/service/utils/unknownValues';
 
 export const PENDING_BLOCK_ID_PREFIX = 'pending-';
 export const ABORTED_BY_USER = 'aborted:user';
@@ -170,9 +171,6 @@ function asAborted(block: BotMessageBlock, now = Date.now()): BotMessageBlock {
 }
 
 // Tool steps
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 const asText = (value: unknown) => (typeof value === 'string' ? value : '');
 

@@ -1,5 +1,7 @@
 import { getRememberedChatVeltaMode } from '@/service/chatMode';
 import { useChatProSettingsStore } from '@/service/proSettings';
+import { muteConsole } from '@/service/testConsole';
+import { playService } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 
 import {
@@ -16,13 +18,6 @@ import {
   type ChatHistoryItem,
 } from './chatService';
 
-jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'en-US' }] }));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
-jest.mock('@sentry/react-native', () => ({ captureException: jest.fn() }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-
 const calls: { method: string; address: string; body?: unknown }[] = [];
 let reply: unknown;
 let status = 200;
@@ -30,13 +25,14 @@ let status = 200;
 beforeEach(() => {
   calls.length = 0;
   status = 200;
-  globalThis.fetch = (async (url: string, { method = 'GET', body }: { method?: string; body?: string }) => {
-    const { pathname, search } = new URL(url);
-    calls.push({ method, address: pathname + search, ...(body ? { body: JSON.parse(body) } : undefined) });
-    return { status, text: async () => JSON.stringify(reply) };
-  }) as unknown as typeof fetch;
-  for (const level of ['log', 'info', 'warn', 'error'] as const)
-    jest.spyOn(console, level).mockImplementation(() => {});
+  playService(
+    ({ method, path, query, body }) => {
+      calls.push({ method, address: query.size ? `${path}?${query}` : path, ...(body && { body }) });
+      return reply;
+    },
+    () => status,
+  );
+  muteConsole({ errors: true });
   useAuthStore.setState({ userId: null });
 });
 

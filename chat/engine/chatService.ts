@@ -3,7 +3,7 @@ import type { LikeOrDislikeType } from '@/service/api/enums';
 import { CARD_STREAM_CAPABILITIES } from '@/service/api/streamCapabilities';
 import { ToolPresentationApi } from '@/service/api/ToolPresentationApi';
 import { getAppEnv } from '@/service/appEnv';
-import { rememberChatVeltaMode, rememberChatVeltaModesFromHistory } from '@/service/chatMode';
+import { currentUiChatMode, rememberChatVeltaMode, rememberChatVeltaModesFromHistory } from '@/service/chatMode';
 import { transferReqLanguage } from '@/service/clientHeaders';
 import { useChatProSettingsStore } from '@/service/proSettings';
 import { createApiRequest } from '@/service/request';
@@ -73,11 +73,8 @@ export interface NotificationEventsPage {
 
 type Mode = ChatVeltaMode | null;
 
-/** "pro" while the person may see the Pro mode and has switched it on. */
-export function currentVeltaMode(): 'pro' | undefined {
-  const { isProVisible, isProEnabled } = useChatProSettingsStore.getState();
-  return isProVisible && isProEnabled ? 'pro' : undefined;
-}
+/** The mode as requests name it: only the Pro mode has a name there. */
+export const currentVeltaMode = () => (currentUiChatMode() === 'pro' ? 'pro' : undefined);
 
 export async function resolveVeltaMode(): Promise<'pro' | undefined> {
   await useChatProSettingsStore.getState().load();

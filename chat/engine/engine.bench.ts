@@ -1,3 +1,4 @@
+import { addMissingMethods, isHermes } from '../phoneEngine';
 import { reduceIncomingBlock, type BotMessageBlock } from './blocks';
 import { ChatSession } from './ChatSession';
 import { resolveMessageRounds } from './messageRounds';
@@ -12,23 +13,6 @@ type Print = (line: string) => void;
 const dateNow = Date.now;
 const hasFineClock = 'performance' in globalThis;
 const realNow = hasFineClock ? () => performance.now() : dateNow;
-const isHermes = 'HermesInternal' in globalThis;
-
-/** The desktop build of the phone's engine is older than the one on the phone. */
-function addMissingMethods() {
-  const methods = {
-    at(this: unknown[], index: number) {
-      return this[index < 0 ? this.length + index : index];
-    },
-    findLast(this: unknown[], test: (item: unknown) => boolean) {
-      return this.slice().reverse().find(test);
-    },
-  };
-  const prototype = Object.getPrototypeOf([]) as object;
-  for (const [name, value] of Object.entries(methods)) {
-    if (!(name in prototype)) Object.defineProperty(prototype, name, { value });
-  }
-}
 
 /** Timers, frames and the clock stand still until the benchmark moves them. */
 function installTestClock() {

@@ -6,10 +6,6 @@ import type { BotMessageBlock } from './blocks';
 import { registerChatHistoryClear, clearChatHistoryCache } from './historyClear';
 import { createChatAsyncStoragePersistAdapter, normalizeBlocksForPersist } from './messageCache';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-
 const recordKey = (chatId: string, userId = '42') => `chat-msg-cache:s1:${userId}:${chatId}`;
 const indexKey = 'chat-msg-cache-index:s1:42';
 const conversation = (message: string) => ({

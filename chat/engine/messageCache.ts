@@ -1,6 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
-import { useAuthStore } from '@/session/authStore';
+import { isRecord } from '@/service/utils/unknownValues';
+import { signedInUserId } from '@/session/authStore';
 
 import { isBlank, normalizeToolContent, type BotMessageBlock } from './blocks';
 
@@ -37,8 +38,6 @@ const recordPrefix = (userId: string) => `chat-msg-cache:${SCHEMA}:${keyPart(use
 const recordKey = (userId: string, chatId: string) => recordPrefix(userId) + keyPart(chatId);
 const indexKey = (userId: string) => `chat-msg-cache-index:${SCHEMA}:${keyPart(userId)}`;
 
-const currentUserId = () => useAuthStore.getState().userId?.trim() ?? '';
-
 function hasContent({ message, toolContent, reasoningContent, parts }: BotMessageBlock): boolean {
   return (
     !isBlank(message) ||
@@ -64,7 +63,7 @@ export function normalizeBlocksForPersist(blocks: readonly BotMessageBlock[]): B
 function parseRecord(text: string | null, userId: string): ChatPersistRecord | undefined {
   if (!text) return undefined;
   const value: unknown = JSON.parse(text);
-  if (typeof value !== 'object' || value === null) return undefined;
+  if (!isRecord(value)) return undefined;
   const record = value as Partial<ChatPersistRecord>;
   const isValid =
     record.userId === userId &&
@@ -137,7 +136,7 @@ export function createChatAsyncStoragePersistAdapter(): ChatPersistAdapter {
   }
 
   function write(chatId: string, { messages, contextBlockIds }: ChatPersistSnapshot): Promise<void> {
-    const userId = currentUserId();
+    const userId = signedInUserId();
     if (!chatId || !userId) return Promise.resolve();
     return enqueue(async () => {
       const kept = normalizeBlocksForPersist(messages);
@@ -150,7 +149,7 @@ export function createChatAsyncStoragePersistAdapter(): ChatPersistAdapter {
   return {
     read: async (chatId) => {
       const id = chatId.trim();
-      const userId = currentUserId();
+      const userId = signedInUserId();
       if (!id || !userId) return null;
       try {
         const record = parseRecord(await AsyncStorage.getItem(recordKey(userId, id)), userId);
@@ -164,7 +163,7 @@ export function createChatAsyncStoragePersistAdapter(): ChatPersistAdapter {
     // Streams call this ten times a second: it keeps the snapshot as it is, and the work waits for the write.
     scheduleWrite: (chatId, snapshot) => {
       const id = chatId.trim();
-      if (!id || !currentUserId()) return;
+      if (!id || !signedInUserId()) return;
       cancelScheduledWrite(id);
       const timer = setTimeout(() => {
         timers.delete(id);
@@ -183,7 +182,7 @@ export function createChatAsyncStoragePersistAdapter(): ChatPersistAdapter {
     rename: (oldChatId, newChatId) => {
       const oldId = oldChatId.trim();
       const newId = newChatId.trim();
-      const userId = currentUserId();
+      const userId = signedInUserId();
       if (!oldId || !newId || oldId === newId || !userId) return Promise.resolve();
       return enqueue(() => moveRecord(userId, oldId, newId));
     },

@@ -32,7 +32,6 @@ const config: ToolPresentationConfig = {
 const warn = jest.spyOn(console, 'warn').mockImplementation(() => {});
 
 beforeEach(async () => {
-  warn.mockClear();
   await loadToolPresentation(async () => config);
 });
 

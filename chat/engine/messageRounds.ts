@@ -1,3 +1,5 @@
+import { trimmedText } from '@/service/utils/unknownValues';
+
 import {
   isBlank,
   normalizeToolContentDetail,
@@ -15,7 +17,6 @@ import {
   resolveToolProcessViewItems,
   toolCarousel,
   toolTitle,
-  trimmedText,
   viewSource,
   type ToolProcessViewItem,
 } from './toolProcess';

@@ -1,6 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, renderHook } from '@testing-library/react-native';
 
+import { playService, type ReceivedCall } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 import { setAuthCredentials } from '@/session/credentials';
@@ -12,7 +13,7 @@ import { createDraftChatId } from './chatIds';
 import { useChatInputStore, useChatMsgStore } from './chatStores';
 import { chatSessionRegistry, useChatSessionMessages, useChatSessionUi } from './sessionRegistry';
 import { leaveActiveChatSession, startDraftChatSession, switchToChatSession } from './sessionSwitch';
-import { FakeRequest } from './testing/FakeRequest';
+import { TestRequest } from './testRequest';
 
 const names = { chatId: 'c1', blockId: 'b1' };
 
@@ -20,11 +21,9 @@ const names = { chatId: 'c1', blockId: 'b1' };
 let storedBlocks: BotMessageBlock[] = [];
 const calls: string[] = [];
 
-async function service(url: string, { method = 'GET' }: RequestInit = {}) {
-  const { pathname } = new URL(url);
-  calls.push(`${method} ${pathname}`);
-  const data = pathname === '/bot/api/chats/c1' ? { chatId: 'c1', blocks: storedBlocks } : null;
-  return { status: 200, text: async () => JSON.stringify({ code: 200, data }) };
+function service({ method, path }: ReceivedCall) {
+  calls.push(`${method} ${path}`);
+  return { code: 200, data: path === '/bot/api/chats/c1' ? { chatId: 'c1', blocks: storedBlocks } : null };
 }
 
 const passTime = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
@@ -49,14 +48,14 @@ async function askInNewChat(question: string) {
 
 beforeAll(() => {
   jest.useFakeTimers();
-  globalThis.fetch = service as unknown as typeof fetch;
+  playService(service);
 });
 afterAll(() => jest.useRealTimers());
 
 beforeEach(async () => {
   resetSessionOnLogout('42');
   await passTime(1000);
-  FakeRequest.install();
+  TestRequest.install();
   storedBlocks = [];
   calls.length = 0;
   setAuthCredentials({ token: 'token-42', userId: '42' });
@@ -68,15 +67,15 @@ test('the first question names its chat, and the next start of the app finds bot
   const { draftId, rows } = await askInNewChat('hello');
   expect(rows).toEqual([{ chatId: draftId, title: 'New Chat' }]);
   expect(texts(draftId)).toEqual(['hello', '']);
-  FakeRequest.newest.receiveEvents({ ...names, status: 'running' });
+  TestRequest.newest.receiveEvents({ ...names, status: 'running' });
   expect(chatSessionRegistry.resolve(draftId)).toBe('c1');
-  FakeRequest.newest.receiveEvents(
+  TestRequest.newest.receiveEvents(
     { blockId: 'b1', deltaMessage: 'Gold rose ' },
     { blockId: 'b1', deltaMessage: 'today.' },
   );
   await passTime(200);
   expect(texts('c1')[1]).toMatch(/^Gold/);
-  FakeRequest.newest.receive('data: [DONE]\n\n');
+  TestRequest.newest.receive('data: [DONE]\n\n');
   await passTime(3000);
   expect(texts('c1')).toEqual(['hello', 'Gold rose today.']);
 
@@ -89,7 +88,7 @@ test('the first question names its chat, and the next start of the app finds bot
 
 test('an answer stopped half way stays as it was seen, and the next one replaces it', async () => {
   await askInNewChat('slow');
-  FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold rose today, and silver followed it.' });
+  TestRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold rose today, and silver followed it.' });
   await passTime(400);
   const seen = texts('c1');
   const session = chatSessionRegistry.get('c1')!;
@@ -98,73 +97,73 @@ test('an answer stopped half way stays as it was seen, and the next one replaces
   expect(texts('c1')).toEqual(seen);
   expect(calls).toContain('POST /bot/api/chats/c1/blocks/b1/abort');
   await session.retry();
-  expect(FakeRequest.newest.url).toMatch(/\/bot\/api\/chats\/c1\/blocks$/);
-  expect(FakeRequest.newest.body).toMatchObject({ message: 'slow', replaceBlockId: 'b1' });
+  expect(TestRequest.newest.url).toMatch(/\/bot\/api\/chats\/c1\/blocks$/);
+  expect(TestRequest.newest.body).toMatchObject({ message: 'slow', replaceBlockId: 'b1' });
 });
 
 test('an answer whose connection is cut is read from the chat', async () => {
   await askInNewChat('drop');
-  FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold ' });
+  TestRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold ' });
   storedBlocks = [{ role: 'assistant', ...names, status: 'final', message: 'Gold rose.', updateTime: Date.now() }];
-  FakeRequest.newest.fail();
+  TestRequest.newest.fail();
   await passTime(3000);
   expect(texts('c1')).toEqual(['drop', 'Gold rose.']);
   expect(chatSessionRegistry.get('c1')!.getUiSnapshot().sendUi).toMatchObject({ isStreaming: false });
-  expect(FakeRequest.sent).toHaveLength(1);
+  expect(TestRequest.sent).toHaveLength(1);
 });
 
 test('an answer that goes on without its connection is completed, with no text twice', async () => {
   await askInNewChat('drop');
-  FakeRequest.newest.receiveEvents({ ...names, status: 'running', deltaMessage: 'Gold ' });
+  TestRequest.newest.receiveEvents({ ...names, status: 'running', deltaMessage: 'Gold ' });
   storedBlocks = [{ role: 'assistant', ...names, status: 'running', message: 'Gold ', updateTime: Date.now() + 4000 }];
-  FakeRequest.newest.fail();
+  TestRequest.newest.fail();
   await passTime(5600);
   expect(calls.filter((call) => call === 'GET /bot/api/chats/c1')).toHaveLength(3);
-  expect(FakeRequest.newest.url).toMatch(/\/chats\/c1\/blocks$/);
-  FakeRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
-  expect(FakeRequest.newest.url).toMatch(/\/chats\/c1\/blocks\/b1\/stream$/);
-  FakeRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose' }, { blockId: 'b1', deltaMessage: ' today.' });
-  FakeRequest.newest.finish();
+  expect(TestRequest.newest.url).toMatch(/\/chats\/c1\/blocks$/);
+  TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+  expect(TestRequest.newest.url).toMatch(/\/chats\/c1\/blocks\/b1\/stream$/);
+  TestRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose' }, { blockId: 'b1', deltaMessage: ' today.' });
+  TestRequest.newest.finish();
   await passTime(3000);
   expect(texts('c1')).toEqual(['drop', 'Gold rose today.']);
 });
 
 test('a refused question says so in its place', async () => {
   const { draftId } = await askInNewChat('500');
-  FakeRequest.newest.finish(500);
+  TestRequest.newest.finish(500);
   expect(texts(draftId)).toEqual(['500', '[Send failed]']);
   expect(chatSessionRegistry.get(draftId)!.getUiSnapshot().sendUi.lastError).toBe('HTTP error! status: 500');
 });
 
 test('a question asked too early disappears', async () => {
   const { draftId } = await askInNewChat('busy');
-  FakeRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+  TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
   expect(texts(draftId)).toEqual([]);
   expect(useToastStore.getState().toast?.message).toBe('上一条回复还在生成中，请稍后再试');
 });
 
 test('a very long reply goes on at the resume address', async () => {
   await askInNewChat('long');
-  FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold rose' });
-  FakeRequest.newest.receive(`:${'-'.repeat(100)}\n\n`.repeat(21_000));
+  TestRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold rose' });
+  TestRequest.newest.receive(`:${'-'.repeat(100)}\n\n`.repeat(21_000));
   await passTime(1);
-  FakeRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose' }, { blockId: 'b1', deltaMessage: ' today.' });
-  FakeRequest.newest.receive('data: [DONE]\n\n');
+  TestRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose' }, { blockId: 'b1', deltaMessage: ' today.' });
+  TestRequest.newest.receive('data: [DONE]\n\n');
   await passTime(3000);
-  expect(FakeRequest.sent.map(({ method }) => method)).toEqual(['POST', 'GET']);
+  expect(TestRequest.sent.map(({ method }) => method)).toEqual(['POST', 'GET']);
   expect(texts('c1')).toEqual(['long', 'Gold rose today.']);
 });
 
 test('a sign-out in mid-answer leaves no chat behind', async () => {
   await askInNewChat('slow');
-  FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold ' });
+  TestRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold ' });
   await passTime(600);
   expect(await storedKeys()).not.toEqual([]);
-  FakeRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'rose' });
+  TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'rose' });
   useChatInputStore.setState({ inputValue: 'half a question' });
   useAuthStore.setState({ userId: null });
   resetSessionOnLogout('42');
-  expect([chatSessionRegistry.get('c1'), FakeRequest.newest.isAborted]).toEqual([undefined, true]);
+  expect([chatSessionRegistry.get('c1'), TestRequest.newest.isAborted]).toEqual([undefined, true]);
   useAuthStore.setState({ userId: '43' });
   await passTime(2000);
   expect(await storedKeys()).toEqual([]);
@@ -194,7 +193,7 @@ describe('renaming', () => {
     withMessages('c1', 5);
     chatSessionRegistry.rename('draft-1', 'c1');
     expect(chatSessionRegistry.get('c1')).toBe(draft);
-    expect([draft.getId(), FakeRequest.newest.isAborted]).toEqual(['c1', false]);
+    expect([draft.getId(), TestRequest.newest.isAborted]).toEqual(['c1', false]);
   });
 
   test('without a session only leads on, and never in circles', () => {
@@ -212,7 +211,7 @@ test('a bound screen follows its chat and is not drawn again for text', async ()
     return useChatSessionUi(draftId);
   });
   const messages = renderHook(() => useChatSessionMessages(draftId));
-  act(() => FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold rose today. '.repeat(20) }));
+  act(() => TestRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold rose today. '.repeat(20) }));
   await passTime(100);
   const drawsSoFar = draws;
   await passTime(300);

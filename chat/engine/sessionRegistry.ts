@@ -3,6 +3,7 @@ import { useMemo, useSyncExternalStore } from 'react';
 import { trackNetworkError } from '@/analytics/trackers';
 import { appTranslator } from '@/i18n/translator';
 import { showGlobalToast } from '@/service/toast/globalToast';
+import { neverChanges } from '@/service/utils/neverChanges';
 
 import type { BotMessageBlock } from './blocks';
 import { initialChatSendUiState } from './chatEngine';
@@ -18,7 +19,7 @@ import {
   buildSendMessageRequestSpec,
 } from './streamProtocol';
 import { createXhrTransport } from './streamTransport';
-import { DEFAULT_TYPEWRITER_TUNING } from './typewriter';
+import { APP_TYPEWRITER_TUNING } from './typewriter';
 
 /** Holds one session for each chat, also under the ids that the chat had before. */
 export interface ChatSessionRegistry {
@@ -102,28 +103,15 @@ export function createChatSessionRegistry(deps: ChatSessionDeps): ChatSessionReg
 
 const persist = createChatAsyncStoragePersistAdapter();
 
+/** Read when a request is built, not when its session is made. */
+const currentModes = () => [currentVeltaMode(), useChatInputStore.getState().reasoningMode] as const;
+
 const createTransport = () =>
   createXhrTransport({
-    // Modes are read when a request is built, not when its session is made.
     buildFirstRequest: (message, contextBlockIds, replaceBlockId, attachments) =>
-      buildSendMessageFirstRequestSpec(
-        message,
-        contextBlockIds,
-        currentVeltaMode(),
-        useChatInputStore.getState().reasoningMode,
-        replaceBlockId,
-        attachments,
-      ),
+      buildSendMessageFirstRequestSpec(message, contextBlockIds, ...currentModes(), replaceBlockId, attachments),
     buildSendRequest: (chatId, message, contextBlockIds, replaceBlockId, attachments) =>
-      buildSendMessageRequestSpec(
-        chatId,
-        message,
-        contextBlockIds,
-        currentVeltaMode(),
-        useChatInputStore.getState().reasoningMode,
-        replaceBlockId,
-        attachments,
-      ),
+      buildSendMessageRequestSpec(chatId, message, contextBlockIds, ...currentModes(), replaceBlockId, attachments),
     buildResumeRequest: buildResumeBlockStreamRequestSpec,
     onNetworkError: (elapsedMs) => trackNetworkError({ rq_time: elapsedMs }),
     recoverChat: async (chatId) => (await getChatHistoryMessage(chatId))?.blocks?.at(-1),
@@ -146,16 +134,7 @@ export const chatSessionRegistry = createChatSessionRegistry({
   flushMinIntervalMs: 100,
   pacing: {
     renderIntervalMs: 40,
-    tuning: {
-      ...DEFAULT_TYPEWRITER_TUNING,
-      minRate: 45,
-      maxRate: 90,
-      finishMinRate: 80,
-      finishMaxRate: 120,
-      drainTargetFinishMs: 900,
-      maxElapsedMs: 80,
-      wordBoundary: true,
-    },
+    tuning: APP_TYPEWRITER_TUNING,
   },
 });
 
@@ -167,8 +146,6 @@ export async function resetAllChatSessions(userId?: string | null): Promise<void
 
 const EMPTY_UI: ChatSessionUiSnapshot = { sendUi: initialChatSendUiState, isRevealing: false, messageCount: 0 };
 const EMPTY_MESSAGES: BotMessageBlock[] = [];
-const neverChanges = () => () => {};
-
 /** The session of a chat, under whichever of its ids. */
 export function useChatSession(chatId: string | null | undefined, registry: ChatSessionRegistry = chatSessionRegistry) {
   // Read like a store: a rename changes the answer for the same id.

@@ -1,3 +1,5 @@
+import { isRecord, trimmedText } from '@/service/utils/unknownValues';
+
 export interface SkillCardOption {
   optionId: string;
   title: string;
@@ -13,20 +15,13 @@ export interface SkillCard {
   options: SkillCardOption[];
 }
 
-type UnknownRecord = Record<string, unknown>;
-
-const isRecord = (value: unknown): value is UnknownRecord =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
-
 const FALLBACK_LANGUAGES = ['en', 'zh-cn', 'zh-tw'];
 
 /** Texts come plain or as one text for each language. */
 export function normalizeSkillCardText(value: unknown, language: string): string | undefined {
-  if (!isRecord(value)) return trimmed(value) || undefined;
+  if (!isRecord(value)) return trimmedText(value) || undefined;
   const preferred = [language, language.replace(/_/g, '-').toLowerCase(), ...FALLBACK_LANGUAGES];
-  return [...preferred.map((key) => value[key]), ...Object.values(value)].map(trimmed).find(Boolean);
+  return [...preferred.map((key) => value[key]), ...Object.values(value)].map(trimmedText).find(Boolean);
 }
 
 function cardList(data: unknown): unknown[] {
@@ -36,14 +31,14 @@ function cardList(data: unknown): unknown[] {
   return lists.find((list) => Array.isArray(list)) ?? [];
 }
 
-const sortOrderOf = ({ sortOrder }: UnknownRecord) =>
+const sortOrderOf = ({ sortOrder }: Record<string, unknown>) =>
   typeof sortOrder === 'number' && Number.isFinite(sortOrder) ? sortOrder : 0;
 
 const bySortOrder = (a: { sortOrder: number }, b: { sortOrder: number }) => a.sortOrder - b.sortOrder;
 
 function readIcon(icon: unknown): SkillCard['icon'] {
   if (!isRecord(icon) || typeof icon.type !== 'string') return null;
-  const value = trimmed(icon.value);
+  const value = trimmedText(icon.value);
   return value ? { type: icon.type, value } : null;
 }
 

@@ -1,3 +1,5 @@
+import { isRecord } from '@/service/utils/unknownValues';
+
 import { normalizeToolContent, type IncomingBlock } from './blocks';
 
 /** One event of an answer stream: the fields of the answer's block that it changes. */
@@ -16,8 +18,8 @@ const TEXT_FIELDS: ReadonlySet<string> = new Set<keyof ChatSsePayload>([
 
 /** Reads one parsed event. Phase events and whatever is no record have no effect. */
 export function normalizeChatSsePayload(value: unknown): ChatSsePayload | null {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) return null;
-  if ('object' in value && value.object === 'phase') return null;
+  if (!isRecord(value)) return null;
+  if (value.object === 'phase') return null;
 
   const fields: Record<string, unknown> = {};
   for (const [name, field] of Object.entries(value)) {

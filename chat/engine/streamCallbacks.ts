@@ -1,4 +1,6 @@
-import { isBlank, serviceBlockId, type BotMessageBlock } from './blocks';
+import { atNextFrame } from '@/platform/frames';
+
+import { ABORTED_BY_USER, type BotMessageBlock, isBlank, serviceBlockId } from './blocks';
 import type { ChatEngine } from './chatEngine';
 import type { ChatSsePayload } from './ssePayload';
 import type { ChatStreamCallbacks } from './streamTransport';
@@ -6,7 +8,7 @@ import type { ChatStreamCallbacks } from './streamTransport';
 const DEFAULT_FAILED_ANSWER_TEXT = '抱歉，这条回复未能完整生成，请再试一次';
 
 /** Error codes of events that are no failed answer. */
-const ORDINARY_ERROR_CODES = ['aborted:user', 'PRO_BUSY'];
+const ORDINARY_ERROR_CODES = [ABORTED_BY_USER, 'PRO_BUSY'];
 
 export interface ChatCallbacksInput {
   engine: ChatEngine;
@@ -40,12 +42,6 @@ export const presentableText = (text: string | undefined) =>
 const isFailedAnswer = ({ error, status, errorCode }: ChatSsePayload) =>
   Boolean(error) && status !== 'aborted' && !ORDINARY_ERROR_CODES.includes(errorCode ?? '');
 
-// Tests and servers have no frames.
-const requestFrame = (task: () => void): number =>
-  typeof requestAnimationFrame === 'function' ? requestAnimationFrame(task) : Number(setTimeout(task, 16));
-const cancelFrame = (frame: number) =>
-  typeof cancelAnimationFrame === 'function' ? cancelAnimationFrame(frame) : clearTimeout(frame);
-
 /**
  * Gathers the events of one stream, so that the conversation, its storage and the screen change once for many of them:
  * at the next frame, and no sooner than the minimum interval after the last merge.
@@ -53,16 +49,16 @@ const cancelFrame = (frame: number) =>
 export function buildChatCallbacks(input: ChatCallbacksInput): ChatCallbacks {
   const { engine, setMessages, isCurrent, flushMinIntervalMs = 0 } = input;
   let gathered: ChatSsePayload[] = [];
-  let frame: number | undefined;
+  let cancelFrame: (() => void) | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let lastMergeAt = 0;
   let isStreamingAnnounced = false;
   let isChatIdAnnounced = false;
 
   function unschedule() {
-    if (frame !== undefined) cancelFrame(frame);
+    cancelFrame?.();
     clearTimeout(timer);
-    frame = undefined;
+    cancelFrame = undefined;
     timer = undefined;
   }
 
@@ -80,10 +76,10 @@ export function buildChatCallbacks(input: ChatCallbacksInput): ChatCallbacks {
   }
 
   function scheduleMerge() {
-    if (frame !== undefined || timer !== undefined) return;
+    if (cancelFrame || timer !== undefined) return;
     const delay = lastMergeAt === 0 ? 0 : flushMinIntervalMs - (Date.now() - lastMergeAt);
     if (flushMinIntervalMs > 0 && delay > 0) timer = setTimeout(mergeNow, delay);
-    else frame = requestFrame(mergeNow);
+    else cancelFrame = atNextFrame(mergeNow);
   }
 
   function announce(payload: ChatSsePayload) {

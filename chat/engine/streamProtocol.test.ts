@@ -1,5 +1,6 @@
 import { CARD_STREAM_CAPABILITIES } from '@/service/api/streamCapabilities';
 import { getOrCreateDeviceId } from '@/service/deviceId';
+import { playService } from '@/service/testService';
 import { setAuthCredentials } from '@/session/credentials';
 
 import { loadChatGray, resetChatGray } from './chatGray';
@@ -11,16 +12,6 @@ import {
   normalizeChatSsePayload,
   type StreamRequestSpec,
 } from './streamProtocol';
-
-jest.mock('expo-localization', () => ({
-  getLocales: () => [{ languageTag: 'en-US' }],
-  getCalendars: () => [{ timeZone: 'Europe/Berlin' }],
-}));
-jest.mock('expo-secure-store', () => ({ getItemAsync: async () => 'device-1' }));
-jest.mock('@sentry/react-native', () => ({ captureException: jest.fn() }));
-jest.mock('@react-native-async-storage/async-storage', () =>
-  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
 
 beforeEach(() => {
   resetChatGray();
@@ -101,12 +92,7 @@ test('the release flag is fetched once for each user and belongs to the last one
 });
 
 test('a refused stop fails with the text of the service', async () => {
-  const reply = (body: object) => {
-    globalThis.fetch = (async () => ({
-      status: 200,
-      text: async () => JSON.stringify(body),
-    })) as unknown as typeof fetch;
-  };
+  const reply = (body: object) => playService(() => body);
   reply({ code: 200 });
   await expect(abortChatBlock('c1', 'b1')).resolves.toBeUndefined();
   reply({ code: 409, message: 'too late' });

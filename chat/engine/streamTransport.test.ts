@@ -1,7 +1,7 @@
 import type { BotMessageBlock } from './blocks';
 import type { ChatSsePayload } from './ssePayload';
 import { createXhrTransport, type StreamRequestSpec, type XhrTransportOptions } from './streamTransport';
-import { eventText, FakeRequest } from './testing/FakeRequest';
+import { eventText, TestRequest } from './testRequest';
 
 const spec = (url: string, method = 'POST'): StreamRequestSpec => ({
   url,
@@ -31,12 +31,12 @@ function start(options: Partial<XhrTransportOptions> = {}) {
   return { transport, callbacks, send, log };
 }
 
-const sentUrls = () => FakeRequest.sent.map(({ url }) => url);
+const sentUrls = () => TestRequest.sent.map(({ url }) => url);
 const passTime = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
 beforeEach(() => {
   jest.useFakeTimers();
-  FakeRequest.install();
+  TestRequest.install();
 });
 afterEach(() => jest.useRealTimers());
 
@@ -53,19 +53,19 @@ test.each([1, 2, 7, 1000])('events arrive whole from pieces of %i characters', a
   const { send, log } = start();
   await send();
   for (let from = 0; from < recording.length; from += length) {
-    FakeRequest.newest.receive(recording.slice(from, from + length));
+    TestRequest.newest.receive(recording.slice(from, from + length));
   }
   expect(log).toEqual(['one', 'two', 'three']);
-  FakeRequest.newest.finish();
+  TestRequest.newest.finish();
   expect(log).toEqual(['one', 'two', 'three', 'four', 'complete c1']);
 });
 
 test('the end marker ends the answer once, whatever follows it', async () => {
   const { send, log } = start();
   await send('hello', 'c1');
-  FakeRequest.newest.receive(`data: [DONE]\n\n${eventText({ deltaMessage: 'late' })}`);
-  FakeRequest.newest.receive(eventText({ deltaMessage: 'later' }));
-  FakeRequest.newest.fail();
+  TestRequest.newest.receive(`data: [DONE]\n\n${eventText({ deltaMessage: 'late' })}`);
+  TestRequest.newest.receive(eventText({ deltaMessage: 'later' }));
+  TestRequest.newest.fail();
   await passTime(500_000);
   expect(log).toEqual(['complete c1']);
 });
@@ -73,10 +73,10 @@ test('the end marker ends the answer once, whatever follows it', async () => {
 test('a refused question fails at once', async () => {
   const { send, log } = start();
   await send();
-  FakeRequest.newest.finish(500);
+  TestRequest.newest.finish(500);
   await passTime(10_000);
   expect(log).toEqual(['error HTTP error! status: 500']);
-  expect(FakeRequest.sent).toHaveLength(1);
+  expect(TestRequest.sent).toHaveLength(1);
 });
 
 test('a request that cannot be built makes the send fail', async () => {
@@ -103,8 +103,8 @@ describe('a lost connection', () => {
   ])('is recovered from an answer %s', async (_case, fields, expected) => {
     const { send, log } = start({ recoverChat: async () => block({ updateTime: Date.now(), ...fields }) });
     await send();
-    FakeRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', deltaMessage: 'half' });
-    FakeRequest.newest.fail();
+    TestRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', deltaMessage: 'half' });
+    TestRequest.newest.fail();
     await passTime(0);
     expect(log).toEqual(expected);
   });
@@ -113,17 +113,17 @@ describe('a lost connection', () => {
     const recoverChat = jest.fn(async () => block({ status: 'running', updateTime: Date.now() }));
     const { send, log } = start({ recoverChat });
     await send();
-    FakeRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', deltaMessage: 'half' });
-    FakeRequest.newest.fail('');
+    TestRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', deltaMessage: 'half' });
+    TestRequest.newest.fail('');
     await passTime(3999);
     expect(recoverChat).toHaveBeenCalledTimes(2);
     await passTime(1 + 1500);
     expect(recoverChat).toHaveBeenCalledTimes(3);
     expect(sentUrls()).toEqual(['/chats', '/chats/c1?hello']);
 
-    FakeRequest.newest.ontimeout?.();
+    TestRequest.newest.ontimeout?.();
     await passTime(5500);
-    FakeRequest.newest.fail();
+    TestRequest.newest.fail();
     await passTime(60_000);
     expect(sentUrls()).toEqual(['/chats', '/chats/c1?hello', '/chats/c1?hello']);
     expect(log).toEqual(['half', 'error Network error']);
@@ -136,12 +136,12 @@ describe('a lost connection', () => {
     const onNetworkError = jest.fn();
     const { send, log } = start({ onNetworkError, autoRetryCount: 0 });
     await send();
-    if (received) FakeRequest.newest.receive(received);
+    if (received) TestRequest.newest.receive(received);
     await passTime(119_999);
     expect(log).toEqual([]);
     await passTime(1);
     expect(log).toEqual(['error Network error']);
-    expect(FakeRequest.newest.isAborted).toBe(true);
+    expect(TestRequest.newest.isAborted).toBe(true);
     expect(onNetworkError.mock.calls).toEqual([[120_000]]);
   });
 });
@@ -149,13 +149,13 @@ describe('a lost connection', () => {
 test('a cancelled pause starts nothing, not even beside a new question', async () => {
   const { transport, send, log } = start();
   await send('first', 'c1');
-  FakeRequest.newest.fail();
+  TestRequest.newest.fail();
   await passTime(1000);
   transport.cancel?.();
   await send('second', 'c1');
   await passTime(10_000);
   expect(sentUrls()).toEqual(['/chats/c1?first', '/chats/c1?second']);
-  FakeRequest.newest.finish();
+  TestRequest.newest.finish();
   expect(log).toEqual(['complete c1']);
 });
 
@@ -167,7 +167,7 @@ test('a question cancelled before its request is ready is never sent', async () 
   transport.cancel?.();
   await passTime(10);
   await sending;
-  expect(FakeRequest.sent).toEqual([]);
+  expect(TestRequest.sent).toEqual([]);
   expect(log).toEqual([]);
 });
 
@@ -177,13 +177,13 @@ describe('a very long response', () => {
   test('goes on at the resume address', async () => {
     const { send, log } = start({ maxResponseTextChars: 1000 });
     await send();
-    FakeRequest.newest.receiveEvents({ ...names, deltaMessage: 'half' });
-    FakeRequest.newest.receive(`:${' '.repeat(1000)}`);
-    FakeRequest.sent[0]!.receive(eventText({ deltaMessage: 'late' }));
+    TestRequest.newest.receiveEvents({ ...names, deltaMessage: 'half' });
+    TestRequest.newest.receive(`:${' '.repeat(1000)}`);
+    TestRequest.sent[0]!.receive(eventText({ deltaMessage: 'late' }));
     await passTime(0);
-    FakeRequest.newest.receiveEvents({ ...names, message: 'half and more' });
-    FakeRequest.newest.finish();
-    expect(FakeRequest.sent.map(({ url, isAborted }) => [url, isAborted])).toEqual([
+    TestRequest.newest.receiveEvents({ ...names, message: 'half and more' });
+    TestRequest.newest.finish();
+    expect(TestRequest.sent.map(({ url, isAborted }) => [url, isAborted])).toEqual([
       ['/chats', true],
       ['/chats/c1/b1/stream', false],
     ]);
@@ -194,10 +194,10 @@ describe('a very long response', () => {
     const { send, log } = start({ maxResponseTextChars: 10, autoRetryCount: 0 });
     await send();
     for (let request = 0; request < 41; request += 1) {
-      FakeRequest.newest.receiveEvents(names);
+      TestRequest.newest.receiveEvents(names);
       await passTime(0);
     }
-    expect(FakeRequest.sent).toHaveLength(41);
+    expect(TestRequest.sent).toHaveLength(41);
     expect(log.at(-1)).toBe('error Network error');
   });
 });

@@ -1,5 +1,7 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 
+import { neverChanges } from '@/service/utils/neverChanges';
+
 import type { BotMessageBlock } from './blocks';
 import { resolveMessageRounds, type MessageRound, type MessageRoundItem } from './messageRounds';
 import { isValidTime, type TimeSpan } from './spans';
@@ -36,8 +38,6 @@ function createRoundClock() {
     },
   };
 }
-
-const neverChanges = () => () => {};
 
 /** Whole seconds of a round: counted while it runs, then as the service has measured them. */
 export function useRoundSeconds(running: boolean, thinkMs?: number | null, span?: TimeSpan | null): number | undefined {

@@ -1,17 +1,17 @@
-import { useEffect, useEffectEvent, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent } from 'react';
+import { useStore } from 'zustand';
 
 import {
-  getToolPresentation,
   loadToolPresentation,
-  subscribeToolPresentation,
   type ToolPresentationFetch,
   type ToolPresentationOptions,
   type ToolPresentationState,
+  toolPresentationStore,
 } from './toolPresentationState';
 
 export * from './toolPresentationState';
 
-export const useToolPresentation = () => useSyncExternalStore(subscribeToolPresentation, getToolPresentation);
+export const useToolPresentation = () => useStore(toolPresentationStore);
 
 export function useLoadToolPresentation(
   fetch: ToolPresentationFetch,

@@ -1,3 +1,8 @@
+import { createStore } from 'zustand/vanilla';
+
+import type { ToolPresentationMode } from '@/service/chatMode';
+import { isRecord } from '@/service/utils/unknownValues';
+
 import type { BotMessageBlock, ToolStatus } from './blocks';
 
 /** How the service wants one tool to be shown. */
@@ -25,7 +30,6 @@ export interface ToolPresentationState {
   error?: string;
 }
 
-export type ToolPresentationMode = 'pro' | 'standard';
 export type ToolPresentationFetch = () => Promise<ToolPresentationConfig | null | undefined>;
 
 export interface ToolPresentationOptions {
@@ -33,8 +37,13 @@ export interface ToolPresentationOptions {
   locale?: string;
 }
 
-let state: ToolPresentationState = { config: null, revision: 0, loaded: false, loading: false };
-const listeners = new Set<() => void>();
+export const toolPresentationStore = createStore<ToolPresentationState>()(() => ({
+  config: null,
+  revision: 0,
+  loaded: false,
+  loading: false,
+}));
+const { getState } = toolPresentationStore;
 
 const usableConfigs = new Map<string, ToolPresentationConfig>();
 const runningLoads = new Map<string, Promise<void>>();
@@ -45,21 +54,11 @@ const reportedTools = new Set<string>();
 const log = (text: string, ...details: unknown[]) => console.warn(`[toolPresentation] ${text}`, ...details);
 
 function setState(next: Omit<ToolPresentationState, 'revision'>) {
-  state = { ...next, revision: next.config === state.config ? state.revision : state.revision + 1 };
-  listeners.forEach((listener) => listener());
+  const { config, revision } = getState();
+  toolPresentationStore.setState({ ...next, revision: next.config === config ? revision : revision + 1 }, true);
 }
 
-export const getToolPresentation = () => state;
-
-export function subscribeToolPresentation(listener: () => void) {
-  listeners.add(listener);
-  return () => void listeners.delete(listener);
-}
-
-function isUsable(answer: unknown): answer is ToolPresentationConfig {
-  const tools = (answer as Partial<ToolPresentationConfig> | null | undefined)?.tools;
-  return typeof tools === 'object' && tools !== null && !Array.isArray(tools);
-}
+const isUsable = (answer: unknown): answer is ToolPresentationConfig => isRecord(answer) && isRecord(answer.tools);
 
 async function fetchConfig(key: string, fetch: ToolPresentationFetch) {
   let error: string | undefined;
@@ -101,11 +100,11 @@ export function loadToolPresentation(
 
   const known = usableConfigs.get(key);
   if (known) {
-    if (known !== state.config || state.loading) setState({ config: known, loaded: true, loading: false });
+    if (known !== getState().config || getState().loading) setState({ config: known, loaded: true, loading: false });
     return Promise.resolve();
   }
 
-  setState({ ...state, loading: true });
+  setState({ ...getState(), loading: true });
   const load = fetchConfig(key, fetch).finally(() => runningLoads.delete(key));
   runningLoads.set(key, load);
   return load;
@@ -114,7 +113,7 @@ export function loadToolPresentation(
 /** How a tool is shown; nothing for one that the service does not describe: it goes by its own name. */
 export function resolveToolEntry(toolName?: string | null): ToolPresentationEntry | undefined {
   const name = toolName?.trim();
-  const tools = state.config?.tools;
+  const tools = getState().config?.tools;
   if (!name || !tools) return undefined;
   if (Object.prototype.hasOwnProperty.call(tools, name)) return tools[name] ?? undefined;
   if (!reportedTools.has(name)) {

@@ -1,3 +1,5 @@
+import { trimmedText } from '@/service/utils/unknownValues';
+
 import {
   coerceThinkMs,
   isBlank,
@@ -37,8 +39,6 @@ export interface ThinkingVisibility {
   showThinkingUi: boolean;
   thinkingFrozenSec?: number;
 }
-
-export const trimmedText = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
 export const toolTitle = (entry: ToolPresentationEntry | undefined, status?: ToolStatus) =>
   entry?.catalog && trimmedText(entry.catalog[status === 'running' || status === 'error' ? status : 'done']);

@@ -1,15 +1,4 @@
-import { DEFAULT_TYPEWRITER_TUNING, initialTypewriterState, planTypewriterStep } from './typewriter';
-
-const appTuning = {
-  ...DEFAULT_TYPEWRITER_TUNING,
-  minRate: 45,
-  maxRate: 90,
-  finishMinRate: 80,
-  finishMaxRate: 120,
-  drainTargetFinishMs: 900,
-  maxElapsedMs: 80,
-  wordBoundary: true,
-};
+import { APP_TYPEWRITER_TUNING, initialTypewriterState, planTypewriterStep } from './typewriter';
 
 function step(fullText: string, input: Partial<Parameters<typeof planTypewriterStep>[0]> = {}) {
   const { revealedLength, state, done } = planTypewriterStep({
@@ -18,7 +7,7 @@ function step(fullText: string, input: Partial<Parameters<typeof planTypewriterS
     elapsedMs: 40,
     streamEnded: false,
     state: initialTypewriterState,
-    tuning: appTuning,
+    tuning: APP_TYPEWRITER_TUNING,
     ...input,
   });
   return { shown: fullText.slice(0, revealedLength), rate: state.rate, budget: Number(state.budget.toFixed(3)), done };

@@ -1,3 +1,5 @@
+import { clamp } from '@/service/utils/clamp';
+
 /** Rates are weight units a second; a character costs its weight. */
 export interface TypewriterTuning {
   minRate: number;
@@ -26,6 +28,18 @@ export const DEFAULT_TYPEWRITER_TUNING: TypewriterTuning = {
   smoothing: 0.25,
   maxElapsedMs: 240,
   maxCarryBudget: 1.5,
+};
+
+/** The app's pace: quicker than the default one, and even to the end. */
+export const APP_TYPEWRITER_TUNING: TypewriterTuning = {
+  ...DEFAULT_TYPEWRITER_TUNING,
+  minRate: 45,
+  maxRate: 90,
+  finishMinRate: 80,
+  finishMaxRate: 120,
+  drainTargetFinishMs: 900,
+  maxElapsedMs: 80,
+  wordBoundary: true,
 };
 
 export interface TypewriterState {
@@ -61,8 +75,6 @@ const MARKDOWN_SYMBOLS = codesOf('*_`#>|[]()~-+');
 const SENTENCE_ENDS = codesOf('。！？!?…');
 const CLAUSE_MARKS = codesOf('，、；：,;:');
 const APOSTROPHES = codesOf("'’");
-
-const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 
 const isAsciiAlphanumeric = (code: number) =>
   (code >= 0x30 && code <= 0x39) || (code >= 0x41 && code <= 0x5a) || (code >= 0x61 && code <= 0x7a);

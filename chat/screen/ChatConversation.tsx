@@ -3,7 +3,7 @@ import { FlatList, type FlatListProps, type ListRenderItemInfo, View, type ViewS
 
 import { type NativeCardContextValue, NativeCardProvider } from '@/chat/cards/context';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
-import { useLatest } from '@/composer/useLatest';
+import { useLatest } from '@/service/utils/useLatest';
 
 import { AssistantMessage, type AssistantMessageProps } from './AssistantMessage';
 import { ChatConversationFooter, type ChatConversationFooterHandle } from './ChatConversationFooter';

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 
 import { aiChatImperativeColor } from '@/chat/text/styles';
+import { neverChanges } from '@/service/utils/neverChanges';
 
 /** A lower filler counts as none. */
 const LEAST_FILLER = 0.5;
@@ -38,8 +39,6 @@ function createFiller(streamFillerHeight: number) {
     },
   };
 }
-
-const neverChanges = () => () => {};
 
 /** Ends the conversation: room for an answer that is on its way, and what went wrong. */
 export function ChatConversationFooter({

@@ -3,11 +3,10 @@ import { StatusBar } from 'expo-status-bar';
 import { use, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { KeyboardGestureArea } from 'react-native-keyboard-controller';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { AccountChip } from '@/brokers/AccountChip';
 import { useChatInputStore } from '@/chat/engine/chatStores';
-import { CHAT_INPUT_NATIVE_ID, getPromptInputOverlayInset } from '@/composer/promptInputInsets';
+import { CHAT_INPUT_NATIVE_ID, usePromptInputHeight } from '@/composer/promptInputInsets';
 import { PromptInput } from '@/composer/StickyPromptInput';
 import { useVoiceInputMock } from '@/composer/useVoiceInput';
 import { useContentFrame } from '@/shell/contentFrame';
@@ -18,8 +17,6 @@ import { useVerticalBarTopInset } from './insets';
 import { useDismissKeyboardOnScreenBlur } from './useDismissKeyboardOnScreenBlur';
 import { homeChatAttachmentKey, useStartChatWithMessage } from './useStartChatWithMessage';
 
-const HEIGHT_TOLERANCE = 1;
-
 const getInputValue = () => useChatInputStore.getState().inputValue;
 
 /** A new chat before its first question. */
@@ -27,8 +24,7 @@ export function ChatIndexScreen() {
   useDismissKeyboardOnScreenBlur();
   const headerHeight = use(HeaderHeightContext) ?? 0;
   const topInset = useVerticalBarTopInset() ?? headerHeight;
-  const { bottom } = useSafeAreaInsets();
-  const [bottomInset, setBottomInset] = useState(() => getPromptInputOverlayInset('chatHero', bottom));
+  const [composerHeight, onMeasuredHeight] = usePromptInputHeight('chatHero');
   const { width, left } = useContentFrame();
 
   const inputValue = useChatInputStore((state) => state.inputValue);
@@ -69,7 +65,7 @@ export function ChatIndexScreen() {
               width,
               marginLeft: left,
               paddingTop: topInset,
-              paddingBottom: bottomInset,
+              paddingBottom: composerHeight,
             }}
           >
             <ChatWelcomeHero />
@@ -79,9 +75,7 @@ export function ChatIndexScreen() {
           variant="reply"
           nativeID={CHAT_INPUT_NATIVE_ID}
           attachChatKey={homeChatAttachmentKey}
-          onMeasuredHeight={(height) =>
-            setBottomInset((current) => (Math.abs(height - current) > HEIGHT_TOLERANCE ? height : current))
-          }
+          onMeasuredHeight={onMeasuredHeight}
           prepend={<View>{voice.voicePhase === 'idle' && <AccountChip scope="home" />}</View>}
           value={inputValue}
           onChangeText={setInputValue}

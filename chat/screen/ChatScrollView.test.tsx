@@ -2,7 +2,8 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { createRef } from 'react';
 import { ScrollView, StyleSheet, type ViewStyle } from 'react-native';
 import { KeyboardEvents } from 'react-native-keyboard-controller';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { OnPhone } from '@/shell/testPhone';
 
 import { ChatScrollViewForList, type ChatScrollViewProps, FallbackChatScrollView } from './ChatScrollView';
 
@@ -15,9 +16,6 @@ function moveKeyboard(height: number) {
 const scrollView = () => screen.UNSAFE_getByType(ScrollView);
 const bottomSpace = () => StyleSheet.flatten(scrollView().props.contentContainerStyle as ViewStyle).paddingBottom;
 
-const frame = { x: 0, y: 0, width: 390, height: 844 };
-const insets = { top: 0, left: 0, right: 0, bottom: 0 };
-
 /** Scrolls so that this much of the content lies below the view. */
 const scrollAwayFromEnd = (distance: number) =>
   fireEvent.scroll(scrollView(), {
@@ -27,8 +25,6 @@ const scrollAwayFromEnd = (distance: number) =>
       layoutMeasurement: { height: 700 },
     },
   });
-
-beforeEach(() => jest.mocked(KeyboardEvents.addListener).mockClear());
 
 test.each<[ChatScrollViewProps['keyboardLiftBehavior'], distance: number, keyboard: number, space: number]>([
   ['whenAtEnd', 20, 300, 284],
@@ -60,9 +56,9 @@ test('the list, the screen and the follower hold the same handle', async () => {
   const bindFollower = jest.fn();
   const slots = { ref: handles[0], chatScrollViewRef: handles[1], scrollAnimatedRef: bindFollower };
   render(
-    <SafeAreaProvider initialMetrics={{ frame, insets }}>
+    <OnPhone>
       <ChatScrollViewForList {...slots} />
-    </SafeAreaProvider>,
+    </OnPhone>,
   );
   await act(async () => {});
   expect(handles[0]?.current).toBeTruthy();

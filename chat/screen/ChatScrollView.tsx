@@ -23,6 +23,7 @@ import { scheduleOnRN } from 'react-native-worklets';
 
 import { keyboard } from '@/platform/keyboard';
 import { UserScrollView } from '@/platform/userScroll';
+import { neverChanges } from '@/service/utils/neverChanges';
 
 import { LIST_BOTTOM_GAP, SCROLL_AT_END_THRESHOLD } from './insets';
 
@@ -44,8 +45,6 @@ export interface ChatScrollViewProps
   /** This much of the keyboard covers nothing of the list. */
   offset?: number;
 }
-
-const neverChanges = () => () => {};
 
 /** Whether a list rests at its end. It is asked whenever the list is drawn, and causes no drawing. */
 function createEndWatch() {

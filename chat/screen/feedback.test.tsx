@@ -2,6 +2,7 @@ import { setStringAsync } from 'expo-clipboard';
 
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { playService } from '@/service/testService';
 import { setAuthCredentials } from '@/session/credentials';
 
 import { copyTextToClipboard, submitChatFeedback } from './feedback';
@@ -13,7 +14,7 @@ const messages: BotMessageBlock[] = [
   { role: 'assistant', blockId: 'a1', status: 'final', message: 'Gold rose.' },
   { role: 'assistant', blockId: 'a2', status: 'running', message: 'A long answer.' },
 ];
-const calls: string[] = [];
+const calls: unknown[][] = [];
 let code = 200;
 
 // The session writes its messages to the device some time later.
@@ -25,16 +26,16 @@ beforeEach(() => {
   chatSessionRegistry.getOrCreate('c1').setMessages(messages);
   calls.length = 0;
   jest.spyOn(console, 'warn').mockImplementation(() => {});
-  globalThis.fetch = (async (url: string, { body }: RequestInit) => {
-    calls.push(`${new URL(url).pathname} ${String(body)}`);
-    return { status: 200, text: async () => JSON.stringify({ code }) };
-  }) as unknown as typeof fetch;
+  playService(({ path, body }) => {
+    calls.push([path, body]);
+    return { code };
+  });
 });
 
 test('a rating marks its answer and leaves the other messages as they are', async () => {
   code = 200;
   await submitChatFeedback('c1', 'a1', 'positive');
-  expect(calls).toEqual(['/bot/api/chats/c1/blocks/a1/feedback {"feedback":"positive"}']);
+  expect(calls).toEqual([['/bot/api/chats/c1/blocks/a1/feedback', { feedback: 'positive' }]]);
   const now = chatSessionRegistry.get('c1')!.getCachedMessages();
   expect(now[1]).toEqual({ ...messages[1], feedback: 'positive' });
   expect([now[0], now[2]].every((block) => messages.includes(block!))).toBe(true);

@@ -1,13 +1,12 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { OnPhone } from '@/shell/testPhone';
 
 import { useChatScrollMetrics, useFloatingHeaderInset } from './insets';
 
-const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 40, right: 0, bottom: 34, left: 0 } };
-const wrapper = ({ children }: { children: ReactNode }) => (
-  <SafeAreaProvider initialMetrics={metrics}>{children}</SafeAreaProvider>
-);
+const insets = { top: 40, right: 0, bottom: 34, left: 0 };
+const wrapper = ({ children }: { children: ReactNode }) => <OnPhone insets={insets}>{children}</OnPhone>;
 
 test('the list leaves room for the composer, which pushes its end up as it grows', () => {
   const { result } = renderHook(useChatScrollMetrics, { wrapper });

@@ -1,9 +1,9 @@
 import { HeaderHeightContext } from 'expo-router/react-navigation';
-import { use, useRef, useState } from 'react';
+import { use, useRef } from 'react';
 import { useSharedValue } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { getPromptInputOverlayInset } from '@/composer/promptInputInsets';
+import { usePromptInputHeight } from '@/composer/promptInputInsets';
 import { useVerticalBar } from '@/shell/verticalBar';
 import { getAuthHeaderInset } from '@/signin/layout';
 
@@ -15,7 +15,6 @@ export const CHAT_LIST_BASE_PADDING = 24;
 export const SCROLL_AT_END_THRESHOLD = 20;
 
 const VERTICAL_BAR_TOP_GAP = 12;
-const HEIGHT_TOLERANCE = 1;
 
 /** What the list needs below its own padding to end above the composer. */
 export const getChatListContentBottomInset = (composerHeight: number) =>
@@ -23,15 +22,14 @@ export const getChatListContentBottomInset = (composerHeight: number) =>
 
 /** The room that the floating composer takes from the list. */
 export function useChatScrollMetrics() {
-  const { bottom } = useSafeAreaInsets();
-  const [inputBarHeight, setInputBarHeight] = useState(() => getPromptInputOverlayInset('chatReply', bottom));
+  const [inputBarHeight, onMeasuredHeight] = usePromptInputHeight('chatReply');
   const firstHeight = useRef(0);
   // Read while the list scrolls: a growing composer pushes the end of the list up without a redraw.
   const extraContentPadding = useSharedValue(0);
 
   function onInputBarLayout(height: number) {
     if (firstHeight.current === 0) firstHeight.current = height;
-    setInputBarHeight((current) => (Math.abs(height - current) > HEIGHT_TOLERANCE ? height : current));
+    onMeasuredHeight(height);
     extraContentPadding.set(Math.max(0, height - firstHeight.current));
   }
 

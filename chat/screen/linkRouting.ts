@@ -1,6 +1,6 @@
 import { parseBindBrokerLink } from '@/chat/text/markers';
 import { isQuintaraAuthLink, parseQuintaraFlowLink, type QuintaraFlowLink } from '@/quintara-link/appLinks';
-import { parseAllowedWebUrl } from '@/shell/webview/webAddress';
+import { isWebAddress, parseAllowedWebUrl } from '@/shell/webview/webAddress';
 
 /** Where a link of an answer leads. */
 export type ChatLinkTarget =
@@ -10,8 +10,7 @@ export type ChatLinkTarget =
   | { kind: 'system'; address: string };
 
 /** A plain web address stays as it is; only one that came encoded is decoded. */
-export const readWebAddress = (url: string): string | null =>
-  /^https?:\/\//i.test(url) ? url : parseAllowedWebUrl(url);
+export const readWebAddress = (url: string): string | null => (isWebAddress(url) ? url : parseAllowedWebUrl(url));
 
 export function resolveChatLink(url?: string | null): ChatLinkTarget | undefined {
   const link = url?.trim();

@@ -1,4 +1,6 @@
-import Svg, { G, Path, Rect } from 'react-native-svg';
+import Svg, { G, Path } from 'react-native-svg';
+
+import { lineIcon } from '@/shell/ui-kit/icons';
 
 interface IconProps {
   color: string;
@@ -33,49 +35,20 @@ export const ThumbIcon = ({ down = false, filled, color }: IconProps & { down?: 
   </Svg>
 );
 
-const MENU_STROKE = { strokeWidth: 1.85, strokeLinecap: 'round', strokeLinejoin: 'round' } as const;
-
-export const CopyIcon = ({ color }: IconProps) => (
-  <Svg width={20} height={20} viewBox="0 0 24 24" fill="none">
-    <Rect x={8.5} y={8.5} width={12} height={12} rx={3.2} stroke={color} {...MENU_STROKE} />
-    <Path
-      d="M5.6 15.4A2.6 2.6 0 0 1 3.5 12.9V6.7a3.2 3.2 0 0 1 3.2-3.2h6.2a2.6 2.6 0 0 1 2.5 2.1"
-      stroke={color}
-      {...MENU_STROKE}
-    />
-  </Svg>
+export const CopyIcon = lineIcon(
+  'M11.7 8.5h5.6a3.2 3.2 0 0 1 3.2 3.2v5.6a3.2 3.2 0 0 1-3.2 3.2h-5.6a3.2 3.2 0 0 1-3.2-3.2v-5.6a3.2 3.2 0 0 1 3.2-3.2zM5.6 15.4A2.6 2.6 0 0 1 3.5 12.9V6.7a3.2 3.2 0 0 1 3.2-3.2h6.2a2.6 2.6 0 0 1 2.5 2.1',
+  { size: 20 },
 );
-
-export const EditIcon = ({ color }: IconProps) => (
-  <Svg width={20} height={20} viewBox="0 0 24 24" fill="none">
-    <Path
-      d="M11.5 4.5H7.2a3.2 3.2 0 0 0-3.2 3.2v9.1A3.2 3.2 0 0 0 7.2 20h9.1a3.2 3.2 0 0 0 3.2-3.2v-4.3"
-      stroke={color}
-      {...MENU_STROKE}
-    />
-    <Path d="M17.7 3.7a1.9 1.9 0 0 1 2.7 2.7l-7.9 7.9-3.4.7.7-3.4z" stroke={color} {...MENU_STROKE} />
-  </Svg>
+export const EditIcon = lineIcon(
+  'M11.5 4.5H7.2a3.2 3.2 0 0 0-3.2 3.2v9.1A3.2 3.2 0 0 0 7.2 20h9.1a3.2 3.2 0 0 0 3.2-3.2v-4.3M17.7 3.7a1.9 1.9 0 0 1 2.7 2.7l-7.9 7.9-3.4.7.7-3.4z',
+  { size: 20 },
 );
-
-export const DocumentIcon = ({ color }: IconProps) => (
-  <Svg width={19} height={19} viewBox="0 0 24 24" fill="none">
-    <Path
-      d="M13.5 3H7.6A2.6 2.6 0 0 0 5 5.6v12.8A2.6 2.6 0 0 0 7.6 21h8.8a2.6 2.6 0 0 0 2.6-2.6V8.5z"
-      stroke={color}
-      {...MENU_STROKE}
-    />
-    <Path d="M13.5 3v3.4a2.1 2.1 0 0 0 2.1 2.1H19M8.8 13h6.4M8.8 16.6h4" stroke={color} {...MENU_STROKE} />
-  </Svg>
+export const DocumentIcon = lineIcon(
+  'M13.5 3H7.6A2.6 2.6 0 0 0 5 5.6v12.8A2.6 2.6 0 0 0 7.6 21h8.8a2.6 2.6 0 0 0 2.6-2.6V8.5zM13.5 3v3.4a2.1 2.1 0 0 0 2.1 2.1H19M8.8 13h6.4M8.8 16.6h4',
+  { size: 19 },
 );
-
-export const RefreshIcon = ({ color }: IconProps) => (
-  <Svg width={16} height={16} viewBox="0 0 24 24" fill="none">
-    <Path
-      d="M3 12a9 9 0 0 1 15.4-6.4L21 8M21 3v5h-5M21 12a9 9 0 0 1-15.4 6.4L3 16M3 21v-5h5"
-      stroke={color}
-      strokeWidth={2}
-      strokeLinecap="round"
-      strokeLinejoin="round"
-    />
-  </Svg>
-);
+export const RefreshIcon = lineIcon('M3 12a9 9 0 0 1 15.4-6.4L21 8M21 3v5h-5M21 12a9 9 0 0 1-15.4 6.4L3 16M3 21v-5h5', {
+  size: 16,
+  strokeWidth: 2,
+});
+export const ArrowDownIcon = lineIcon('M12 5v14M6 13l6 6 6-6', { size: 20, strokeWidth: 2 });

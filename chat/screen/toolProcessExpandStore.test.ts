@@ -4,10 +4,6 @@ import { TOOL_PROCESS_EXPANDED_KEY } from '@/session/storageKeys';
 
 import { useToolProcessExpandStore } from './toolProcessExpandStore';
 
-jest.mock('@react-native-async-storage/async-storage', () =>
-  require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
-);
-
 const { hydrate, setExpanded } = useToolProcessExpandStore.getState();
 const stored = async () => JSON.parse((await AsyncStorage.getItem(TOOL_PROCESS_EXPANDED_KEY)) ?? 'null');
 

@@ -5,6 +5,7 @@ import { veltaSensorsContext } from '@/analytics/funnelContext';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { playService, type ReceivedCall } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 
 import { normalizeHistoryBlocks, useChatInitializer } from './useChatInitializer';
@@ -23,11 +24,10 @@ const LONGER_CHAT = [...CHAT, question('q2'), answer('a2', 'final')];
 let stored: BotMessageBlock[] | undefined;
 let reads = 0;
 
-async function service(url: string) {
-  const isChat = /\/bot\/api\/chats\/[^/]+$/.test(new URL(url).pathname);
+function service({ path }: ReceivedCall) {
+  const isChat = /\/bot\/api\/chats\/[^/]+$/.test(path);
   if (isChat) reads += 1;
-  const code = isChat && !stored ? 500 : 200;
-  return { status: code, text: async () => JSON.stringify({ code, data: { chatId: 'c', blocks: stored } }) };
+  return { code: isChat && !stored ? 500 : 200, data: { chatId: 'c', blocks: stored } };
 }
 
 const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
@@ -55,7 +55,7 @@ beforeEach(async () => {
   jest.spyOn(console, 'error').mockImplementation();
   await AsyncStorage.clear();
   useAuthStore.setState({ userId: '42', token: 't' });
-  globalThis.fetch = service as unknown as typeof fetch;
+  playService(service);
   stored = LONGER_CHAT;
   reads = 0;
   veltaSensorsContext.setChatEntrySource('home_input');

@@ -1,23 +1,15 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { router } from 'expo-router';
-import type { ReactNode } from 'react';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { useAttachmentDraftStore } from '@/attachments/drafts';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
-import { FakeRequest } from '@/chat/engine/testing/FakeRequest';
+import { TestRequest } from '@/chat/engine/testRequest';
+import { playService } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';
-import { ToastProvider } from '@/service/toast/ToastProvider';
+import { OnPhone } from '@/shell/testPhone';
 
 import { useChatMessageSender } from './useChatMessageSender';
-
-const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
-const wrapper = ({ children }: { children: ReactNode }) => (
-  <SafeAreaProvider initialMetrics={metrics}>
-    <ToastProvider>{children}</ToastProvider>
-  </SafeAreaProvider>
-);
 
 const pass = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms));
 const composer = () => useChatInputStore.getState();
@@ -38,7 +30,7 @@ async function open(chatId: string) {
     focusComposer: note('focus'),
   };
   useChatMsgStore.getState().setActiveRouteChatId(chatId);
-  const hook = renderHook(() => useChatMessageSender(chatId, note('afterSend'), drawer), { wrapper });
+  const hook = renderHook(() => useChatMessageSender(chatId, note('afterSend'), drawer), { wrapper: OnPhone });
   await pass();
   return hook;
 }
@@ -51,9 +43,8 @@ async function type(text: string, { result }: Awaited<ReturnType<typeof open>>) 
 beforeEach(() => {
   jest.useFakeTimers();
   jest.spyOn(console, 'error').mockImplementation();
-  globalThis.fetch = jest.fn(async () => ({ status: 200, text: async () => '{"code":200}' }) as unknown as Response);
-  FakeRequest.install();
-  setParams.mockClear();
+  playService(() => ({ code: 200 }));
+  TestRequest.install();
   steps = [];
   composer().setInputValue('');
 });
@@ -65,7 +56,7 @@ test('a new chat takes the id that the service gives it, everywhere', async () =
   expect(composer().inputValue).toBe('');
   expect(steps).toEqual([['prepend', 'draft-1'], ['afterSend']]);
 
-  act(() => FakeRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', status: 'running' }));
+  act(() => TestRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', status: 'running' }));
   await pass(200);
   expect(steps.slice(2)).toEqual([
     ['update', 'c1', undefined, 'draft-1'],
@@ -80,7 +71,7 @@ test('somebody who has left the new chat stays where they are', async () => {
   await type('hello', screen);
   screen.unmount();
   useChatMsgStore.getState().setActiveRouteChatId('elsewhere');
-  act(() => FakeRequest.newest.receiveEvents({ chatId: 'c2', blockId: 'b1', status: 'running' }));
+  act(() => TestRequest.newest.receiveEvents({ chatId: 'c2', blockId: 'b1', status: 'running' }));
   await pass(200);
   expect(setParams).not.toHaveBeenCalled();
   expect(chatSessionRegistry.resolve('draft-2')).toBe('c2');
@@ -103,11 +94,11 @@ test('a refused question comes back, but never over what is being typed', async 
   act(() => composer().setInputValue(''));
   await act(async () => void (await composer().sendMessage('A question from a card')));
   expect(composer().inputValue).toBe('A question from a card');
-  expect(FakeRequest.sent).toHaveLength(1);
+  expect(TestRequest.sent).toHaveLength(1);
 
   screen.unmount();
   await composer().sendMessage('Nobody listens');
-  expect(FakeRequest.sent).toHaveLength(1);
+  expect(TestRequest.sent).toHaveLength(1);
 });
 
 test('a stop right after a send is the second half of a double tap', async () => {

@@ -17,10 +17,10 @@ import type { ChatSession } from '@/chat/engine/ChatSession';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { restoreUserMessageStructuredRefs } from '@/chat/text/editableText';
-import { useLatest } from '@/composer/useLatest';
 import { setChatInlineErrorActive } from '@/service/apiErrors';
 import { assertChatModeAllowsSend, currentUiChatMode, rememberChatVeltaMode } from '@/service/chatMode';
 import { useToast } from '@/service/toast/ToastProvider';
+import { useLatest } from '@/service/utils/useLatest';
 
 import { showModeMismatchAlert } from './modeMismatch';
 import { prepareQuerySubmission } from './querySubmission';

@@ -3,8 +3,7 @@ import { useSyncExternalStore } from 'react';
 import { initialChatSendUiState } from '@/chat/engine/chatEngine';
 import type { ChatSession, ChatSessionUiSnapshot } from '@/chat/engine/ChatSession';
 import { useChatSession } from '@/chat/engine/sessionRegistry';
-
-const neverChanges = () => () => {};
+import { neverChanges } from '@/service/utils/neverChanges';
 
 const useField = <Value>(session: ChatSession | undefined, read: (ui: ChatSessionUiSnapshot) => Value) =>
   useSyncExternalStore(session?.subscribe ?? neverChanges, () => session && read(session.getUiSnapshot()));

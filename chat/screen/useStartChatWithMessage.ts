@@ -2,9 +2,9 @@ import { usePathname } from 'expo-router';
 
 import { homeAttachmentChatKey, prepareSendAttachments } from '@/attachments/drafts';
 import { getChatRouteChatIdFromPathname } from '@/chat/engine/chatIds';
-import { useLatest } from '@/composer/useLatest';
 import { useHomeChatDrawer } from '@/history/HomeChatDrawerProvider';
 import { showGlobalToast } from '@/service/toast/globalToast';
+import { useLatest } from '@/service/utils/useLatest';
 import { ensurePrivacyPolicyConsent } from '@/shell/ensurePrivacyPolicyConsent';
 
 import { openDraftChat } from './openDraftChat';

@@ -1,26 +1,19 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { impactAsync } from 'expo-haptics';
-import type { ReactNode } from 'react';
 import { AppState } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
-import { FakeRequest } from '@/chat/engine/testing/FakeRequest';
+import { TestRequest } from '@/chat/engine/testRequest';
 import { beginTransition } from '@/platform/interactions';
-import { ToastProvider } from '@/service/toast/ToastProvider';
+import { playService } from '@/service/testService';
+import { OnPhone } from '@/shell/testPhone';
 
 import { useVeltaChatScreen } from './useVeltaChatScreen';
 
 jest.mock('expo-haptics', () => ({ ...jest.requireActual('expo-haptics'), impactAsync: jest.fn(async () => {}) }));
 
-const metrics = { frame: { x: 0, y: 0, width: 390, height: 844 }, insets: { top: 0, left: 0, right: 0, bottom: 0 } };
-const wrapper = ({ children }: { children: ReactNode }) => (
-  <SafeAreaProvider initialMetrics={metrics}>
-    <ToastProvider>{children}</ToastProvider>
-  </SafeAreaProvider>
-);
 const drawer = {
   prependNewChat: () => {},
   updateNewChatPlaceholder: () => {},
@@ -45,7 +38,7 @@ async function open(pendingBlockId?: string) {
   const scrollToBottomImpl = jest.fn(() => true);
   const hook = renderHook((routeChatId: string) => useVeltaChatScreen(routeChatId, drawer, { scrollToBottomImpl }), {
     initialProps: chatId,
-    wrapper,
+    wrapper: OnPhone,
   });
   await act(async () => {});
   return { ...hook, scrollToBottomImpl, session };
@@ -53,10 +46,9 @@ async function open(pendingBlockId?: string) {
 
 beforeEach(() => {
   jest.useFakeTimers();
-  globalThis.fetch = jest.fn(async () => ({ status: 200, text: async () => '{"code":200}' }) as unknown as Response);
-  FakeRequest.install();
+  playService(() => ({ code: 200 }));
+  TestRequest.install();
   AppState.currentState = 'active';
-  jest.mocked(impactAsync).mockClear();
 });
 afterEach(() => jest.useRealTimers());
 
@@ -97,8 +89,8 @@ test('the end of an answer is felt, unless the person is elsewhere', async () =>
     await act(async () => void (await session.send('And now?')));
     expect(result.current.isConnecting).toBe(true);
     act(() => {
-      FakeRequest.newest.receiveEvents({ blockId: 'a2', status: 'running' }, { deltaMessage: 'Up.', status: 'final' });
-      FakeRequest.newest.finish();
+      TestRequest.newest.receiveEvents({ blockId: 'a2', status: 'running' }, { deltaMessage: 'Up.', status: 'final' });
+      TestRequest.newest.finish();
     });
     await pass(2000);
   };

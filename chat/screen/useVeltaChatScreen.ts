@@ -4,8 +4,8 @@ import { AppState } from 'react-native';
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import type { ChatSession } from '@/chat/engine/ChatSession';
-import { useLatest } from '@/composer/useLatest';
 import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
+import { useLatest } from '@/service/utils/useLatest';
 import { isPrivacyPolicyAgreed } from '@/shell/ensurePrivacyPolicyConsent';
 import { hapticAnswerComplete } from '@/shell/haptics';
 

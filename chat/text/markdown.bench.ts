@@ -2,6 +2,7 @@ import { fromMarkdown } from 'mdast-util-from-markdown';
 import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
 
+import { addMissingMethods, isHermes } from '../phoneEngine';
 import type { MarkdownRoot } from './markdown/mdast';
 import { EMPTY_CACHE, parseStreamingMarkdownFrame, safeParseMarkdown } from './markdown/streamingParse';
 import { type MessageText, readMessage } from './messageText';
@@ -13,26 +14,6 @@ type Print = (line: string) => void;
 
 const PIECE = 20;
 const clock = () => globalThis.performance?.now?.() ?? Date.now();
-const isPhoneEngine = 'HermesInternal' in globalThis;
-
-/** The desktop build of the phone's engine is older than the phone's. */
-function addMissingMethods() {
-  const missing = {
-    at(this: unknown[], index: number) {
-      return this[index < 0 ? this.length + index : index];
-    },
-    findLast(this: unknown[], isWanted: (value: unknown) => boolean) {
-      return this.filter(isWanted).pop();
-    },
-    findLastIndex(this: unknown[], isWanted: (value: unknown) => boolean) {
-      return this.map(isWanted).lastIndexOf(true);
-    },
-  };
-  const prototype: object = Object.getPrototypeOf([]);
-  for (const [name, value] of Object.entries(missing)) {
-    if (!(name in prototype)) Object.defineProperty(prototype, name, { value });
-  }
-}
 
 function answerOf(kilobytes: number): string {
   const sections = Object.values(SAMPLE_ANSWERS);
@@ -120,7 +101,7 @@ export function bench(print: Print) {
     const { total, pieces, changed } = stream(answer);
     const fifth = Math.floor(pieces.length / 5);
     // Half an hour of work for the phone's engine.
-    const again = isPhoneEngine ? '' : `, parsed whole each time ${ms(reparse(answer, size / 5))}`;
+    const again = isHermes ? '' : `, parsed whole each time ${ms(reparse(answer, size / 5))}`;
     print(`${size} KB in ${pieces.length} pieces: ${ms(total)}${again}; at most ${changed} blocks new for one piece`);
     print(`  first fifth: ${describePieces(pieces.slice(0, fifth))}`);
     print(`  last fifth:  ${describePieces(pieces.slice(-fifth))}`);

@@ -17,7 +17,7 @@ export interface MessageTextOptions {
 }
 
 /** The markdown and the cards of a stored message, in the order in which they are shown. */
-export function messageSegments(
+function messageSegments(
   content: string,
   { isUser = false, isStreaming = false, deeplinkMode = 'link' }: MessageTextOptions = {},
 ): ContentSegment[] {

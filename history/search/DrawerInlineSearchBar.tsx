@@ -3,9 +3,9 @@ import { Pressable, Text, TextInput, View } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { useTheme } from '@/shell/theme';
+import { SearchIcon } from '@/shell/ui-kit/icons';
 import { getTextInputCaretColors } from '@/signin/tokens';
 
-import { DrawerSearchIcon } from '../icons';
 import { historySearchTexts } from '../searchTexts';
 import { drawerInlineSearchStyles as styles } from '../styles';
 
@@ -32,7 +32,7 @@ export function DrawerInlineSearchBar(props: DrawerInlineSearchBarProps) {
 
   return (
     <View style={[styles.bar, isDark && styles.barDark]}>
-      <DrawerSearchIcon color={MUTED} />
+      <SearchIcon color={MUTED} />
       <TextInput
         ref={field}
         value={query}

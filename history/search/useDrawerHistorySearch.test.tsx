@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 
+import { playService, type ReceivedCall } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 
 import { useDrawerSearchSessionStore } from './searchSessionStore';
@@ -19,23 +20,21 @@ const queries = () => asked.map(({ query }) => query);
 const hits = () => result.current.results.map(({ id }) => id);
 const found = (...ids: string[]) => ({ code: 0, data: ids.map((id) => ({ id })) });
 
-function service(url: string) {
-  const { pathname, search } = new URL(url);
-  if (pathname !== '/bot/search/api/modules/velta') return new Promise(() => {});
+function service({ path, query }: ReceivedCall) {
   return new Promise((resolve) => {
+    if (path !== '/bot/search/api/modules/velta') return;
     const answer: AskedSearch['answer'] = async (reply, next) => {
-      const body = JSON.stringify({ ...reply, _meta: { next_cursor: next } });
-      resolve({ status: 200, text: async () => body });
+      resolve({ ...reply, _meta: { next_cursor: next } });
       await pass(0);
     };
-    asked.push({ query: search, answer });
+    asked.push({ query: `?${query}`, answer });
   });
 }
 
 beforeEach(() => {
   jest.useFakeTimers();
   jest.spyOn(console, 'error').mockImplementation();
-  globalThis.fetch = service as unknown as typeof fetch;
+  playService(service);
   asked = [];
   useAuthStore.setState({ userId: '42', token: 'token-42' });
   useDrawerSearchSessionStore.getState().resetSession();

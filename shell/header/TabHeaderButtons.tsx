@@ -1,6 +1,8 @@
 import { router, useNavigation, usePathname } from 'expo-router';
 
-import { trackTopbarMenuClick, trackTopbarNewChatClick, useTrackCta, veltaSensorsContext } from '@/analytics';
+import { useTrackCta } from '@/analytics/currentPage';
+import { veltaSensorsContext } from '@/analytics/funnelContext';
+import { trackTopbarMenuClick, trackTopbarNewChatClick } from '@/analytics/trackers';
 import { getChatRouteChatIdFromPathname } from '@/chat/engine/chatIds';
 import { leaveActiveChatSession } from '@/chat/engine/sessionSwitch';
 import { useHomeChatDrawer } from '@/history/HomeChatDrawerProvider';

@@ -3,12 +3,8 @@ import { type ReactNode, useRef } from 'react';
 import { Platform, Pressable, StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
-import {
-  HomeGlassSurface as GlassSurface,
-  type HomeGlassSurfaceProps as GlassSurfaceProps,
-} from '@/chat/cards/HomeGlassSurface';
-
 import { useTheme } from '../theme';
+import { GlassSurface, type GlassSurfaceProps } from './GlassSurface';
 import { shouldUseNativeLiquidGlass } from './liquidGlass';
 
 export { getLiquidGlassView, isIos26OrLater, shouldUseNativeLiquidGlass } from './liquidGlass';

@@ -1,14 +1,16 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { onBackPress } from '@/platform/backButton';
 import { openLink } from '@/platform/links';
 import { WebView, type WebViewHandle } from '@/platform/webView';
 import { isProductionApp } from '@/service/appEnv';
+import { useLatest } from '@/service/utils/useLatest';
 
-import { BackIcon, CloseIcon } from './icons';
+import { BackIcon, CloseIcon } from '../ui-kit/icons';
+import { BarButton } from './BarButton';
 import {
   decideNavigation,
   mayStayOn,
@@ -78,10 +80,7 @@ function Browser({
     if (canGoBack && !preferNativeCloseOnBack) page.current?.goBack();
     else onClose(reason);
   };
-  const latestGoBack = useRef(goBack);
-  useEffect(() => {
-    latestGoBack.current = goBack;
-  });
+  const latestGoBack = useLatest(goBack);
   useFocusEffect(
     useCallback(
       () =>
@@ -89,7 +88,7 @@ function Browser({
           latestGoBack.current('hardware_back');
           return true;
         }),
-      [],
+      [latestGoBack],
     ),
   );
 
@@ -132,13 +131,14 @@ function Browser({
           className="h-11 flex-row items-center border-line-strong"
           style={{ borderBottomWidth: StyleSheet.hairlineWidth }}
         >
-          <BarButton label={showsClose ? '返回上一页' : '返回'} onPress={() => goBack('button')}>
-            <BackIcon size={28} />
-          </BarButton>
+          <BarButton
+            label={showsClose ? '返回上一页' : '返回'}
+            icon={<BackIcon size={28} />}
+            hitSlop={12}
+            onPress={() => goBack('button')}
+          />
           {showsClose && (
-            <BarButton label="关闭" onPress={() => onClose('button')}>
-              <CloseIcon size={26} />
-            </BarButton>
+            <BarButton label="关闭" icon={<CloseIcon size={26} />} hitSlop={12} onPress={() => onClose('button')} />
           )}
         </View>
       )}
@@ -197,19 +197,5 @@ function Browser({
         {visible && <PageLoaderCover />}
       </View>
     </View>
-  );
-}
-
-function BarButton({ label, onPress, children }: { label: string; onPress: () => void; children: React.ReactNode }) {
-  return (
-    <Pressable
-      role="button"
-      aria-label={label}
-      hitSlop={12}
-      onPress={onPress}
-      className="h-11 w-11 items-center justify-center active:opacity-50"
-    >
-      {children}
-    </Pressable>
   );
 }

@@ -1,5 +1,6 @@
 import { openLink } from '@/platform/links';
-import { buildSetting } from '@/service/buildSettings';
+import { schemeOf } from '@/platform/schemeOf';
+import { isListedHost } from '@/service/listedHosts';
 import { VELTA_LEGACY_SCHEME, VELTA_SCHEME } from '@/session/deepLinks';
 
 /** Addresses on other schemes never come to a page that shows payments; the system gets them. */
@@ -30,7 +31,6 @@ const WALLET_SCHEMES = ['alipays', 'alipayhk', 'alipay'];
 const NEVER_OPENED_SCHEMES = ['file', 'content', ...NON_NAVIGATIONAL_SCHEMES];
 
 const SCHEME = /^[a-z][a-z0-9+.-]*$/i;
-const schemeOf = (address: string) => /^([a-z][a-z0-9+.-]*):/i.exec(address)?.[1]?.toLowerCase();
 
 export const isNonNavigationalSchemeUrl = (address: string) =>
   NON_NAVIGATIONAL_SCHEMES.includes(schemeOf(address) ?? '');
@@ -49,16 +49,10 @@ function parseWebUrl(address: string): URL | null {
   }
 }
 
-const passThroughDomains = () =>
-  buildSetting('passThroughDomains')
-    .split(',')
-    .map((domain) => domain.trim().toLowerCase())
-    .filter(Boolean);
-
 /** Pages on which cards and wallets confirm a payment. */
 export function isPaymentPassthroughUrl(address: string) {
-  const host = parseWebUrl(address)?.hostname.toLowerCase();
-  return host !== undefined && passThroughDomains().some((domain) => host === domain || host.endsWith(`.${domain}`));
+  const host = parseWebUrl(address)?.hostname;
+  return host !== undefined && isListedHost('passThroughDomains', host);
 }
 
 export interface WalletLaunch {

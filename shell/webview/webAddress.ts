@@ -1,4 +1,4 @@
-const HAS_WEB_SCHEME = /^https?:\/\//i;
+export const isWebAddress = (address: string) => /^https?:\/\//i.test(address);
 
 export const isPlainHttp = (address: string) => /^http:\/\//i.test(address);
 
@@ -7,7 +7,7 @@ export function parseAllowedWebUrl(value: unknown): string | null {
   if (typeof value !== 'string') return null;
   try {
     const address = decodeURIComponent(value);
-    return HAS_WEB_SCHEME.test(address) ? address : null;
+    return isWebAddress(address) ? address : null;
   } catch {
     return null;
   }

@@ -2,11 +2,11 @@ import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
 import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import Svg, { Path } from 'react-native-svg';
 
 import { QUINTARA_FLOW_CARD_I18N, QUINTARA_FLOW_CARD_KEY, type QuintaraFlowCardVariant } from '@/chat/text/markers';
 import { QUINTARA_BRAND_LOGO_URI } from '@/quintara-link/brandLogo';
 import { useIsDarkMode } from '@/shell/theme';
+import { LineIcon } from '@/shell/ui-kit/icons';
 
 import { FLOW_CARD_ACTION, useChatCardClick } from '../tracking';
 
@@ -126,15 +126,7 @@ export function NativeQuintaraFlowCard({ variant, fallbackLabel, onActivate }: N
         <Text numberOfLines={1} allowFontScaling={false} style={[styles.actionText, { color: tone.actionText }]}>
           {action}
         </Text>
-        <Svg width={13} height={13} viewBox="0 0 24 24" fill="none" aria-hidden>
-          <Path
-            d="M4 12h16M13 5l7 7-7 7"
-            stroke={tone.actionText}
-            strokeWidth={2.45}
-            strokeLinecap="round"
-            strokeLinejoin="round"
-          />
-        </Svg>
+        <LineIcon d="M4 12h16M13 5l7 7-7 7" size={13} strokeWidth={2.45} color={tone.actionText} />
       </LinearGradient>
     </Pressable>
   );

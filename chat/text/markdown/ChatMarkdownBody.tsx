@@ -11,7 +11,9 @@ import {
 } from '@/chat/cards/quintara/NativeQuintaraAccountCard';
 import { NativeQuintaraFlowCard } from '@/chat/cards/quintara/NativeQuintaraFlowCard';
 import { ChatCardTrackScope } from '@/chat/cards/tracking';
+import { clamp } from '@/service/utils/clamp';
 import { useIsDarkMode } from '@/shell/theme';
+import { isWebAddress } from '@/shell/webview/webAddress';
 
 import { INCOMPLETE_LINK_PLACEHOLDER } from '../completion';
 import { meaningfulMarkdownChildren, parseBindBrokerLink, parseQuintaraFlowCardVariant } from '../markers';
@@ -303,7 +305,7 @@ export function HeadingBlock({ node, onLinkPress, isUser }: BlockNodeProps) {
   return (
     <Text
       role="heading"
-      aria-level={Math.min(Math.max(node.depth ?? 1, 1), 6)}
+      aria-level={clamp(node.depth ?? 1, 1, 6)}
       allowFontScaling={false}
       className={tone === 'thinking' ? THINKING_H_CLASS : 'text-chat-heading'}
       style={nativeHeadingStyle(node.depth ?? 1, tone)}
@@ -460,8 +462,6 @@ interface InlineProps {
 export const InlineNodes = ({ parent, ...rest }: InlineProps & { parent: MarkdownNode }) =>
   parent.children?.map((node, index) => <InlineNode key={index} node={node} {...rest} />);
 
-const WEB_ADDRESS = /^https?:\/\//i;
-
 export function InlineNode({
   node,
   onLinkPress,
@@ -520,7 +520,7 @@ export function InlineNode({
       );
     case 'link': {
       const url = node.url ?? '';
-      if (url === INCOMPLETE_LINK_PLACEHOLDER || (isUser && !WEB_ADDRESS.test(url))) return nested();
+      if (url === INCOMPLETE_LINK_PLACEHOLDER || (isUser && !isWebAddress(url))) return nested();
       return (
         <NativeMarkdownLink
           {...nativeLinkProps(tone)}

@@ -1,5 +1,7 @@
 import type { TextStyle } from 'react-native';
 
+import { clamp } from '@/service/utils/clamp';
+
 import {
   CHAT_MARKDOWN_TYPOGRAPHY as TYPOGRAPHY,
   CHAT_MD_CLASS,
@@ -61,7 +63,7 @@ const HEADINGS = [
 
 export function nativeHeadingStyle(depth: number, tone: MarkdownTone = 'default'): TextStyle {
   if (tone === 'thinking') return { ...THINKING_SIZE, fontWeight: '400', marginTop: 0, marginBottom: 2 };
-  return { ...HEADINGS[Math.min(Math.max(depth, 1), HEADINGS.length) - 1]!, fontWeight: '600' };
+  return { ...HEADINGS[clamp(depth, 1, HEADINGS.length) - 1]!, fontWeight: '600' };
 }
 
 export function nativeEmphasisProps(isUser: boolean, tone: MarkdownTone = 'default'): NativeTextProps {

@@ -1,20 +1,20 @@
-import type { ChatSsePayload } from '../ssePayload';
+import type { ChatSsePayload } from './ssePayload';
 
 export const eventText = (payload: Partial<ChatSsePayload> & Record<string, unknown>) =>
   `data: ${JSON.stringify(payload)}\n\n`;
 
 /** Plays the platform's request: its text grows, then it ends in one of the platform's ways. */
-export class FakeRequest {
+export class TestRequest {
   /** All requests since the last `install`, in the order in which they were sent. */
-  static sent: FakeRequest[] = [];
+  static sent: TestRequest[] = [];
 
   static install() {
-    FakeRequest.sent = [];
-    globalThis.XMLHttpRequest = FakeRequest as unknown as typeof XMLHttpRequest;
+    TestRequest.sent = [];
+    globalThis.XMLHttpRequest = TestRequest as unknown as typeof XMLHttpRequest;
   }
 
-  static get newest(): FakeRequest {
-    return FakeRequest.sent.at(-1)!;
+  static get newest(): TestRequest {
+    return TestRequest.sent.at(-1)!;
   }
 
   method = '';
@@ -45,7 +45,7 @@ export class FakeRequest {
     // Without these the phone keeps the text back until the end.
     if (!this.onprogress || !this.onreadystatechange) throw new Error('sent before it could report progress');
     this.body = body === undefined ? undefined : (JSON.parse(body) as Record<string, unknown>);
-    FakeRequest.sent.push(this);
+    TestRequest.sent.push(this);
   }
 
   abort() {

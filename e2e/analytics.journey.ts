@@ -1,0 +1,48 @@
+import type { Page } from '@playwright/test';
+
+import { expect, test } from './fixtures';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
+
+async function ask(page: Page, question: string) {
+  await page.locator('textarea:visible').fill(question);
+  await button(page, 'Send').click();
+}
+
+test('two questions count as one conversation', async ({ page, service }) => {
+  await page.goto('/chat');
+  await expect(page.locator('textarea:visible')).toBeVisible({ timeout: 30_000 });
+  await ask(page, 'hello');
+  await expect(button(page, 'Like')).toHaveCount(1);
+  await ask(page, 'And bonds?');
+  await expect(button(page, 'Like')).toHaveCount(2);
+
+  const chatId = page.url().split('/').pop();
+  const submitted = () => service.reported('query_submit');
+  await expect.poll(async () => (await submitted()).length, { timeout: 20_000 }).toBe(2);
+  const common = { input_method: 'keyboard', auth_state: 'logged_in' };
+  expect(await submitted()).toEqual([
+    expect.objectContaining({ ...common, turn_index: 1, conversation_id: expect.stringMatching(/^draft-/) }),
+    expect.objectContaining({ ...common, turn_index: 2, conversation_id: chatId }),
+  ]);
+});
+
+test('a button is reported only on the pages that know it', async ({ page, service }) => {
+  await page.goto('/chat');
+  await button(page, 'Home').click({ timeout: 30_000 });
+  await expect(page).toHaveURL(/\/home$/);
+  await ask(page, 'hello');
+  await expect(button(page, 'Like')).toBeVisible();
+  await button(page, 'Home').click();
+  await expect(page).toHaveURL(/\/home$/);
+
+  const clicks = async () =>
+    (await service.reported('cta_click')).filter(({ btn_name }) => btn_name === 'btn_back_home');
+  // The last page view leaves after the presses.
+  await expect
+    .poll(async () => (await service.reported('page_view')).filter(({ page_id }) => page_id === 'app_home').length, {
+      timeout: 20_000,
+    })
+    .toBeGreaterThanOrEqual(2);
+  expect(await clicks()).toHaveLength(1);
+});

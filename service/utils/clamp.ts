@@ -1,0 +1,2 @@
+/** The nearest value within the limits. */
+export const clamp = (value: number, least: number, most: number) => Math.max(least, Math.min(most, value));

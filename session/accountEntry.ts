@@ -1,0 +1,47 @@
+import { beginOnboarding } from '@/onboarding/onboardingStore';
+import { LoginType, RegisterType } from '@/service/api/enums';
+import type { ApiEnvelope } from '@/service/requestTypes';
+
+import type { AuthStoreState } from './authStore';
+import { signInApi } from './signInService';
+
+/** Somebody who has proven who they are, by a code or through Google. */
+export interface ProvenAccount {
+  /** The service's word for the proof. */
+  accessToken: string;
+  identity?: string;
+  region: string;
+  setAuth: AuthStoreState['setAuth'];
+}
+
+/** The service sends the user id as a number or a text; the app holds texts. */
+function readSession({ code, data }: ApiEnvelope, failureText: string) {
+  const { userId, token } = (data ?? {}) as { userId?: unknown; token?: unknown };
+  if (code !== 200 || typeof token !== 'string' || !token || !userId) throw new Error(failureText);
+  return { userId: String(userId), token };
+}
+
+/** Signs in to an account that exists. Resolves with the user's id. */
+export async function logIn(account: ProvenAccount & { identity: string }, failureText: string): Promise<string> {
+  const { accessToken, identity, region, setAuth } = account;
+  const reply = await signInApi.login({ accessToken, type: LoginType.web, identity });
+  const { userId, token } = readSession(reply, failureText);
+  await setAuth(userId, token, region, identity);
+  return userId;
+}
+
+/** Opens an account and signs in to it. Resolves with the user's id. */
+export async function signUp(account: ProvenAccount, invitationCode: string, failureText: string): Promise<string> {
+  const { accessToken, identity, region, setAuth } = account;
+  const reply = await signInApi.register({
+    accessToken,
+    type: RegisterType.web,
+    region: region || 'CN',
+    activity: { invitationCode },
+  });
+  const { userId, token } = readSession(reply, failureText);
+  // Before the sign-in: the guard of the signed-in screens looks for this record.
+  await beginOnboarding(userId);
+  await setAuth(userId, token, region, identity);
+  return userId;
+}
