@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { expect, test } from './fixtures';
+import { expect, leaveApp, test } from './fixtures';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
 
@@ -18,10 +18,9 @@ test('two questions count as one conversation', async ({ page, service }) => {
   await expect(button(page, 'Like')).toHaveCount(2);
 
   const chatId = page.url().split('/').pop();
-  const submitted = () => service.reported('query_submit');
-  await expect.poll(async () => (await submitted()).length, { timeout: 20_000 }).toBe(2);
+  await leaveApp(page);
   const common = { input_method: 'keyboard', auth_state: 'logged_in' };
-  expect(await submitted()).toEqual([
+  expect(await service.reported('query_submit')).toEqual([
     expect.objectContaining({ ...common, turn_index: 1, conversation_id: expect.stringMatching(/^draft-/) }),
     expect.objectContaining({ ...common, turn_index: 2, conversation_id: chatId }),
   ]);
@@ -36,13 +35,7 @@ test('a button is reported only on the pages that know it', async ({ page, servi
   await button(page, 'Home').click();
   await expect(page).toHaveURL(/\/home$/);
 
-  const clicks = async () =>
-    (await service.reported('cta_click')).filter(({ btn_name }) => btn_name === 'btn_back_home');
-  // The last page view leaves after the presses.
-  await expect
-    .poll(async () => (await service.reported('page_view')).filter(({ page_id }) => page_id === 'app_home').length, {
-      timeout: 20_000,
-    })
-    .toBeGreaterThanOrEqual(2);
-  expect(await clicks()).toHaveLength(1);
+  await leaveApp(page);
+  const pressed = (await service.reported('cta_click')).map(({ btn_name }) => btn_name);
+  expect(pressed.filter((name) => name === 'btn_back_home')).toHaveLength(1);
 });

@@ -1,7 +1,8 @@
 import { join } from 'node:path';
 
-import { expect, test as base } from '@playwright/test';
+import { expect, test as base, type Page } from '@playwright/test';
 
+import { validateVeltaEvent } from '../analytics/schema';
 import type { Rule as ServiceRule } from '../local-service/rules';
 import { startLocalService } from '../local-service/server';
 
@@ -70,6 +71,16 @@ const SIGNED_IN = {
   'secure:velta_native_identity': 'user@example.com',
 };
 
+/** The app sends what it still has to report when the person leaves it. */
+export async function leaveApp(page: Page) {
+  const lastReport = page.waitForResponse(/\/sa\?/, { timeout: 1000 }).catch(() => undefined);
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, get: () => 'hidden' });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  await lastReport;
+}
+
 interface Options {
   /** Whether the person has signed in before; true unless a test says otherwise. */
   signedIn: boolean;
@@ -77,7 +88,10 @@ interface Options {
   stored: Record<string, string>;
 }
 
-export const test = base.extend<Options & { service: Service; noPageErrors: void }, { serviceUrl: string }>({
+export const test = base.extend<
+  Options & { service: Service; noPageErrors: void; validReports: void },
+  { serviceUrl: string }
+>({
   signedIn: [true, { option: true }],
   stored: [{}, { option: true }],
   serviceUrl: [
@@ -108,6 +122,18 @@ export const test = base.extend<Options & { service: Service; noPageErrors: void
       page.on('pageerror', (error) => errors.push(error.stack ?? String(error)));
       await provide();
       expect(errors, 'uncaught errors of the page').toEqual([]);
+    },
+    { auto: true },
+  ],
+  validReports: [
+    async ({ page, service }, provide, testInfo) => {
+      await provide();
+      if (page.isClosed() || testInfo.status !== testInfo.expectedStatus) return;
+      await leaveApp(page);
+      const issues = (await service.reports()).flatMap(({ event, properties }) =>
+        event ? validateVeltaEvent(event, properties) : [],
+      );
+      expect(issues, 'analytics events that break their rules').toEqual([]);
     },
     { auto: true },
   ],

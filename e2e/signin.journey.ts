@@ -1,7 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test';
 
-import { validateVeltaEvent } from '../analytics/schema';
-import { expect, test } from './fixtures';
+import { expect, leaveApp, test } from './fixtures';
 
 const SEND = 'POST /verification/api/captcha/app/security/anonymous';
 const RISK = 'GET /verification/api/captcha/app/security/anonymous/doRisk';
@@ -237,7 +236,7 @@ test('what the reports say about a sign-in', async ({ page, service }) => {
   await askForCode(page);
   await expect(codeField(page)).toBeVisible();
 
-  await expect.poll(async () => (await service.reported('velta_auth_otp_view')).length, { timeout: 20_000 }).toBe(1);
+  await leaveApp(page);
 
   const pages = await service.reported('page_view');
   expect(pages.slice(0, 2)).toEqual([
@@ -253,10 +252,6 @@ test('what the reports say about a sign-in', async ({ page, service }) => {
     expect.objectContaining({ account_type: 'email', isH5: false }),
   ]);
   expect(JSON.stringify(await service.received('POST /sa'))).not.toContain('user@example.com');
-  const issues = (await service.reports()).flatMap(({ event, properties }) =>
-    validateVeltaEvent(event ?? '', properties),
-  );
-  expect(issues).toEqual([]);
 });
 
 test.describe('in another language', () => {
