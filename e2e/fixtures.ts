@@ -64,6 +64,8 @@ export class Service {
   }
 }
 
+const SMALL_FONT = require.resolve('@expo-google-fonts/geist/400Regular/Geist_400Regular.ttf');
+
 /** What the browser holds when somebody has signed in before. */
 const SIGNED_IN = {
   'secure:velta_native_token': 'token-42',
@@ -115,6 +117,11 @@ export const test = base.extend<
     const records = { ...(signedIn ? SIGNED_IN : {}), ...stored };
     const localStorage = Object.entries(records).map(([name, value]) => ({ name, value }));
     await provide({ cookies: [], origins: [{ origin: serviceUrl, localStorage }] });
+  },
+  // The two Chinese faces weigh 25 MB, which each journey would load anew.
+  context: async ({ context }, provide) => {
+    await context.route(/NotoSerif[ST]C/, (route) => route.fulfill({ path: SMALL_FONT }));
+    await provide(context);
   },
   noPageErrors: [
     async ({ page }, provide) => {

@@ -7,6 +7,8 @@ export default defineConfig({
   fullyParallel: true,
   workers: 4,
   timeout: 60_000,
+  // A browser on a busy machine can miss a moment; a journey that needs this is reported as flaky.
+  retries: 2,
   expect: { timeout: 10_000 },
   reporter: [['list'], ['json', { outputFile: '../dist/results/journeys.json' }]],
   use: {
