@@ -88,9 +88,10 @@ async function lint() {
 
 // Two rounds, so that the browser does not wait for a processor that the other steps keep busy.
 await Promise.all([
-  checkTypes().then(lint),
+  lint(),
   run('unit tests', 'jest', '--json', '--outputFile', join(RESULTS, 'unit.json')),
-  exportApp('browser build', 'web'),
+  // The build also writes the types of what the style sheet adds to components.
+  exportApp('browser build', 'web').then(checkTypes),
 ]);
 await Promise.all([
   run('browser journeys', 'playwright', 'test', '--config', 'e2e'),
