@@ -6,6 +6,7 @@ import '@/brokers/startUp';
 import '@/i18n/accountLanguage';
 import '@/notifications/push';
 // Each registers what a sign-out resets, also when its screen was never opened.
+import '@/attachments/drafts';
 import '@/chat/engine/chatReset';
 import '@/quintara-link/bindStore';
 import '@/signin/verifyCodeCooldownStore';
