@@ -39,3 +39,21 @@ test('a button is reported only on the pages that know it', async ({ page, servi
   const pressed = (await service.reported('cta_click')).map(({ btn_name }) => btn_name);
   expect(pressed.filter((name) => name === 'btn_back_home')).toHaveLength(1);
 });
+
+test('a collector that refuses loses nothing and shows nothing', async ({ page, service }) => {
+  const refused = 2;
+  await service.next({ match: 'POST /sa', times: refused, status: 503 });
+  await page.goto('/chat');
+  await button(page, 'Home').click({ timeout: 30_000 });
+  await expect(page).toHaveURL(/\/home$/);
+  for (let attempt = 0; attempt <= refused; attempt++) await leaveApp(page);
+
+  const batches = (await service.received('POST /sa')).map(({ body }) =>
+    body.events.map((event: unknown) => JSON.stringify(event)),
+  );
+  expect(batches.length).toBeGreaterThan(refused);
+  const arrived = batches.slice(refused).flat();
+  expect(arrived).toEqual(expect.arrayContaining(batches.slice(0, refused).flat()));
+  expect(new Set(arrived).size).toBe(arrived.length);
+  await expect(page.getByText(/error|unstable/i)).toHaveCount(0);
+});
