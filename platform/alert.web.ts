@@ -1,11 +1,11 @@
 import type { ShowAlert } from './alert';
 
+/** What the app's own texts use in a browser unless they name a face. */
+const SYSTEM_FACE = '-apple-system,BlinkMacSystemFont,Segoe UI,Roboto,Helvetica,Arial,sans-serif';
 const BACKDROP_STYLE =
   'position:fixed;inset:0;z-index:10000;display:flex;align-items:center;justify-content:center;background:rgba(0,0,0,.45)';
-const BOX_STYLE =
-  'box-sizing:border-box;width:min(320px,86vw);padding:20px;border-radius:16px;background:#fff;color:#111;font:15px/22px system-ui,sans-serif';
-const BUTTON_STYLE =
-  'border:0;border-radius:10px;padding:10px 14px;background:#f1f1f4;color:#111;font:600 15px system-ui,sans-serif;cursor:pointer';
+const BOX_STYLE = `box-sizing:border-box;width:min(320px,86vw);padding:20px;border-radius:16px;background:#fff;color:#111;font:15px/22px ${SYSTEM_FACE}`;
+const BUTTON_STYLE = `border:0;border-radius:10px;padding:10px 14px;background:#f1f1f4;color:#111;font:600 15px ${SYSTEM_FACE};cursor:pointer`;
 
 function element(tag: string, style: string, text = '') {
   const node = document.createElement(tag);
