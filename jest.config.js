@@ -10,6 +10,12 @@ const modulePackages = [
   '@gorhom',
   '@sentry/react-native',
   '@noble',
+  '@wuba',
+  'echarts',
+  'zrender',
+  'tslib',
+  'markdown-it-cjk-friendly',
+  'get-east-asian-width',
   'unicode-segmenter',
   'mdast-util-.*',
   'micromark.*',
@@ -34,7 +40,7 @@ const logic = {
   displayName: 'logic',
   testEnvironment: 'node',
   testMatch: ['**/*.test.ts'],
-  setupFiles: ['./jest.setup.device.js'],
+  setupFiles: ['./test-setup/device.js'],
   transform: { '\\.[jt]sx?$': ['babel-jest', { caller: { name: 'metro', bundler: 'metro', platform: 'web' } }] },
   moduleNameMapper: { '^@/(.*)$': '<rootDir>/$1' },
 };
@@ -45,8 +51,8 @@ const components = {
   preset: 'jest-expo/android',
   resolver: 'react-native-worklets/jest/resolver',
   testMatch: ['**/*.test.tsx'],
-  setupFiles: ['./jest.setup.device.js', './jest.setup.js'],
-  moduleNameMapper: { '\\.css$': '<rootDir>/jest.css.js', '^@/(.*)$': '<rootDir>/$1' },
+  setupFiles: ['./test-setup/device.js', './test-setup/components.js'],
+  moduleNameMapper: { '\\.css$': '<rootDir>/test-setup/styleSheet.js', '^@/(.*)$': '<rootDir>/$1' },
 };
 
 // The first use of React Native in a test takes seconds on a busy machine.

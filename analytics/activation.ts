@@ -1,4 +1,4 @@
-import type { EventProperties } from './collectorClient';
+import type { EventProperties } from './delivery/collectorClient';
 import { VeltaEvent } from './schema';
 import type { AuthState } from './session';
 

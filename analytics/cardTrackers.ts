@@ -1,8 +1,8 @@
+import { sensorsProfileSetNative } from './delivery/sensorsClient';
 import type { AccountState, AccountType } from './flowIds';
 import type { PageId } from './pages';
 import { VeltaEvent, type VeltaEventName } from './schema';
 import { plainTracker, sendPlain, sendSchema, type Tracker } from './sendEvent';
-import { sensorsProfileSetNative } from './sensorsClient';
 import { getAuthState } from './session';
 
 const withoutEmpty = (properties: object) =>

@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
 
-import { resolvePageId, type CtaDescriptor, type PageId } from './pages';
+import { type CtaDescriptor, type PageId, resolvePageId } from './pages';
 import { trackCtaClick } from './trackers';
 
 // Loaded at first use: code outside screens reports buttons too, and its tests run without a router.

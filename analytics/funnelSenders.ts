@@ -1,5 +1,5 @@
-import * as browserSensors from './browserSensors';
-import type { EventProperties } from './collectorClient';
+import * as browserSensors from './delivery/browserSensors';
+import type { EventProperties } from './delivery/collectorClient';
 
 /** Which of the maker's businesses an event comes from. */
 export enum SourceBusinessId {

@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 
 import { setCurrentPageId, useRoutePath } from './currentPage';
-import { logFirebaseScreenView } from './firebase';
-import { resolvePageId, type PageId } from './pages';
+import { logFirebaseScreenView } from './delivery/firebase';
+import { type PageId, resolvePageId } from './pages';
 import { trackPageView } from './trackers';
 
 /** Reports each page that the route reaches. A detour over a route without a page counts as no move. */

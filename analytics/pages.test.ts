@@ -1,4 +1,4 @@
-import { findPageDef, isRegisteredCta, resolvePageId, stripLocalePrefix, type PagePlatform } from './pages';
+import { findPageDef, isRegisteredCta, type PagePlatform, resolvePageId, stripLocalePrefix } from './pages';
 
 test.each<[PagePlatform, string, string | undefined, string?]>([
   ['app', '/(tabs)/home?drawer=1#top', 'app_home', '/(tabs)/home'],

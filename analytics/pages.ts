@@ -1,4 +1,6 @@
-import { getVeltaWebsiteBaseUrl } from '@/shell/websiteUrls';
+import { getVeltaWebsiteBaseUrl } from '@/service/websiteUrls';
+
+import { SKILL_CTAS } from './queryTurns';
 
 /** The key of a page, such as "app_home". */
 export type PageId = string;
@@ -38,7 +40,6 @@ const SLUG = '{slug}';
 
 const SITE = getVeltaWebsiteBaseUrl();
 
-const SKILL_CTAS = ['btn_skill_hot_trades', 'btn_skill_stock_picker', 'btn_skill_portfolio', 'btn_skill_earnings'];
 const BROKER_CTAS = ['btn_broker_bind', 'btn_brief_account', 'btn_diag_why', 'btn_broker_reauth', 'btn_promo_go'];
 const WEB_NAV_CTAS = ['btn_nav_markets', 'btn_nav_stocks', 'btn_nav_joinus'];
 const WEB_CHAT_CTAS = [
@@ -69,7 +70,7 @@ export const APP_PAGES: readonly PageDef[] = [
     route: '/(tabs)/home',
     ctas: [
       'btn_send',
-      ...SKILL_CTAS,
+      ...Object.values(SKILL_CTAS),
       'btn_hot_agree',
       'btn_hot_disagree',
       'btn_hot_ask_velta',
@@ -90,7 +91,7 @@ export const APP_PAGES: readonly PageDef[] = [
     page_id: 'app_chat_new',
     page_type: 'feature',
     route: '/(tabs)/chat',
-    ctas: ['btn_send', ...SKILL_CTAS, 'btn_back_home', 'btn_velta_pro_toggle'],
+    ctas: ['btn_send', ...Object.values(SKILL_CTAS), 'btn_back_home', 'btn_velta_pro_toggle'],
   },
   {
     page_id: 'app_chat_detail',

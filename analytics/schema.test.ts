@@ -1,4 +1,4 @@
-import type { EventProperties } from './collectorClient';
+import type { EventProperties } from './delivery/collectorClient';
 import { validateVeltaEvent } from './schema';
 
 test.each<[string, EventProperties | undefined, string[]]>([

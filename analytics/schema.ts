@@ -1,4 +1,4 @@
-import type { EventProperties } from './collectorClient';
+import type { EventProperties } from './delivery/collectorClient';
 import { findPageDef, isRegisteredCta } from './pages';
 
 /** Sent with every event of the table below. */

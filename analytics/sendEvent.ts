@@ -1,6 +1,6 @@
-import type { EventProperties } from './collectorClient';
+import type { EventProperties } from './delivery/collectorClient';
+import { log2sensors } from './delivery/sensorsClient';
 import type { VeltaEventName } from './schema';
-import { log2sensors } from './sensorsClient';
 import { buildCommonProps, getAuthState } from './session';
 
 /** A property that its sender has no value for is no part of the event. */

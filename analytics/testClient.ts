@@ -1,5 +1,5 @@
-import type { AnalyticsClient, EventProperties } from './collectorClient';
-import { setAnalyticsClient } from './sensorsClient';
+import type { AnalyticsClient, EventProperties } from './delivery/collectorClient';
+import { setAnalyticsClient } from './delivery/sensorsClient';
 
 /** For tests: takes the place of the analytics client and keeps what the app reports, oldest first. */
 export function recordReports() {

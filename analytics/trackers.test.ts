@@ -1,12 +1,12 @@
+import { configureActivationTracking } from './activation';
 import {
   setQuintaraBindUserProfile,
   trackHotCardClick,
   trackHotcardVoteClick,
   trackQuintaraBindCardClick,
 } from './cardTrackers';
-import { configureActivationTracking } from './activation';
 import { validateVeltaEvent } from './schema';
-import { configureVeltaAnalytics, type AuthState } from './session';
+import { type AuthState, configureVeltaAnalytics } from './session';
 import { recordReports } from './testClient';
 import {
   trackAuthGateView,

@@ -1,8 +1,8 @@
 import { maybeTrackActivationComplete } from './activation';
-import { logAppsFlyerCompleteRegistration } from './attribution';
-import type { EventProperties } from './collectorClient';
-import { logFacebookCompleteRegistration } from './facebook';
-import { isRegisteredCta, type CtaDescriptor, type PageId, type PageType } from './pages';
+import { logAppsFlyerCompleteRegistration } from './delivery/attribution';
+import type { EventProperties } from './delivery/collectorClient';
+import { logFacebookCompleteRegistration } from './delivery/facebook';
+import { type CtaDescriptor, isRegisteredCta, type PageId, type PageType } from './pages';
 import {
   beginQueryTurn,
   completeQueryTurn,

@@ -14,7 +14,6 @@ import { Surface } from '@/attachments/Surface';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/service/utils/useLatest';
 
-import { ProcessingSpinner } from './ProcessingSpinner';
 import { CancelEditIcon } from './promptIcons';
 import { PromptInputActions } from './PromptInputActions';
 import { promptPalette } from './promptPalette';
@@ -31,11 +30,12 @@ import {
   type TypewriterPlaceholder,
   waveBarsForWidth,
 } from './promptRules';
-import { PromptVoiceBar } from './PromptVoiceBar';
 import { TypewriterPlaceholderOverlay } from './TypewriterPlaceholderOverlay';
 import { useFieldScrolling } from './useFieldScrolling';
-import type { VoiceInputState } from './voiceController';
-import { voiceLog } from './voiceLog';
+import { ProcessingSpinner } from './voice/ProcessingSpinner';
+import { PromptVoiceBar } from './voice/PromptVoiceBar';
+import type { VoiceInputState } from './voice/voiceController';
+import { voiceLog } from './voice/voiceLog';
 
 export {
   clampPromptInputHeight,

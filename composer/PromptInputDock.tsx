@@ -14,9 +14,9 @@ import { ChatAttachOverlay } from '@/attachments/ChatAttachOverlay';
 import { useChatAttachments } from '@/attachments/useChatAttachments';
 import { isProModeOn, useChatProSettingsStore } from '@/service/proSettings';
 import { useAuthStore } from '@/session/authStore';
-import { useContentFrame } from '@/shell/contentFrame';
-import { getPromptInputBottomPadding } from '@/shell/splitLayout';
-import { useTheme } from '@/shell/theme';
+import { useContentFrame } from '@/shell/ui-kit/contentFrame';
+import { getPromptInputBottomPadding } from '@/shell/ui-kit/splitLayout';
+import { useTheme } from '@/shell/ui-kit/theme';
 
 import { PromptInput, type PromptInputProps, type PromptSendSource } from './PromptInput';
 import { CHAT_INPUT_NATIVE_ID } from './promptInputInsets';

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { useTrackCta } from '@/analytics/currentPage';
 import { showGlobalToast } from '@/service/toast/globalToast';
-import { useTheme } from '@/shell/theme';
+import { useTheme } from '@/shell/ui-kit/theme';
 
 import { useChatProSettings } from './useChatProSettings';
 

@@ -3,7 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { keyboard } from '@/platform/keyboard';
 import { clamp } from '@/service/utils/clamp';
-import { getPromptInputBottomPadding } from '@/shell/splitLayout';
+import { getPromptInputBottomPadding } from '@/shell/ui-kit/splitLayout';
 
 /** Gesture areas that drag the keyboard find the composer's field by this id. */
 export const CHAT_INPUT_NATIVE_ID = 'chat-input';

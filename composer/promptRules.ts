@@ -1,7 +1,7 @@
 import { en } from '@/i18n/resources/en';
 import { clamp } from '@/service/utils/clamp';
 
-import { isVoiceInputLocked, type VoicePhase } from './voiceText';
+import { isVoiceInputLocked, type VoicePhase } from './voice/voiceText';
 
 export const PROMPT_INPUT_LINE_HEIGHT = 22.7;
 export const PROMPT_INPUT_FONT_SIZE = 16;

@@ -1,13 +1,5 @@
-import type { Page } from '@playwright/test';
-
 import { expect, leaveApp, test } from './fixtures';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
-
-async function ask(page: Page, question: string) {
-  await page.locator('textarea:visible').fill(question);
-  await button(page, 'Send').click();
-}
+import { ask, button } from './steps';
 
 test('two questions count as one conversation', async ({ page, service }) => {
   await page.goto('/chat');

@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { button } from './steps';
 
 const SPEECH = 'WS /api/voice/ws';
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Reply to Velta…' });
 const speechSocket = (page: Page) => page.waitForEvent('websocket', (socket) => socket.url().includes('/api/voice/ws'));
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 test.beforeEach(async ({ page, service }) => {
   await service.reset({ settings: { 'velta.pro.visible': 'true' } });

@@ -1,6 +1,6 @@
 import { join } from 'node:path';
 
-import { expect, test as base, type Page } from '@playwright/test';
+import { expect, type Page, test as base } from '@playwright/test';
 
 import { validateVeltaEvent } from '../analytics/schema';
 import type { Rule as ServiceRule } from '../local-service/rules';

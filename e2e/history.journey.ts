@@ -1,12 +1,10 @@
 import type { Locator, Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { button, composer } from './steps';
 
-const button = (page: Page, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true }).filter({ visible: true });
 /** Rows of the list; a closed drawer stands left of the window and counts as visible. */
 const row = (page: Page, title: string) => button(page, title).first();
-const composer = (page: Page) => page.getByRole('textbox').filter({ visible: true });
 
 async function openDrawer(page: Page) {
   await button(page, 'Menu').click();

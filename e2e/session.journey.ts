@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { button } from './steps';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
 const emailField = (page: Page) => page.getByRole('textbox', { name: 'Your email' });
 
 /** The app starts here, which takes its time on a busy machine. */

@@ -1,12 +1,12 @@
 import type { BrowserContext, Page } from '@playwright/test';
 
 import { expect, leaveApp, test } from './fixtures';
+import { button } from './steps';
 
 const SEND = 'POST /verification/api/captcha/app/security/anonymous';
 const RISK = 'GET /verification/api/captcha/app/security/anonymous/doRisk';
 const REGISTER = 'POST /account/api/users/accounts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name });
 const emailField = (page: Page) => page.getByRole('textbox', { name: 'Your email' });
 const codeField = (page: Page) => page.getByRole('textbox', { name: 'Enter verification code' });

@@ -3,12 +3,12 @@ import { Slot } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { useEffect } from 'react';
 
-import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { useChatProSettingsStore } from '@/service/proSettings';
 import { playService } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
-import { resolvePendingPrivacyConsent, usePrivacyPolicyConsentStore } from '@/shell/consentStore';
+import { resolvePendingPrivacyConsent, usePrivacyPolicyConsentStore } from '@/shell/consent/consentStore';
 
 import { type HomeChatDrawerContextValue, HomeChatDrawerProvider, useHomeChatDrawer } from './HomeChatDrawerProvider';
 import { isSameChatSession } from './isSameChatSession';

@@ -16,7 +16,7 @@ import { registerNotificationHistoryRefresh } from '@/notifications/historyRefre
 import { useChatProSettingsStore } from '@/service/proSettings';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
-import { ensurePrivacyPolicyConsent } from '@/shell/ensurePrivacyPolicyConsent';
+import { ensurePrivacyPolicyConsent } from '@/shell/consent/ensurePrivacyPolicyConsent';
 
 import { rememberSettingsReturnHref } from './settingsReturn';
 import { type ChatHistory, useChatHistory } from './useChatHistory';

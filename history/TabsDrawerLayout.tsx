@@ -2,23 +2,17 @@ import { Drawer, type DrawerContentComponentProps } from 'expo-router/drawer';
 import type { ReactNode } from 'react';
 import { useWindowDimensions } from 'react-native';
 
-import { WithAuthGuard } from '@/session/AuthGuard';
-import { ContentPaneContext } from '@/shell/contentFrame';
-import {
-  buildChatFloatingHeaderOptions,
-  buildHomeFloatingHeaderOptions,
-  ChatTabHeaderLeft,
-  ChatTabHeaderRight,
-  HomeTabHeaderLeft,
-  HomeTabHeaderRight,
-} from '@/shell/header';
-import { getSplitLayout } from '@/shell/splitLayout';
-import { useTheme } from '@/shell/theme';
-import { useVerticalBar } from '@/shell/verticalBar';
+import { ContentPaneContext } from '@/shell/ui-kit/contentFrame';
+import { getSplitLayout } from '@/shell/ui-kit/splitLayout';
+import { useTheme } from '@/shell/ui-kit/theme';
+import { useVerticalBar } from '@/shell/ui-kit/verticalBar';
+import { WithAuthGuard } from '@/signin/AuthGuard';
 
-import { ChatHistoryDrawerContent } from './ChatHistoryDrawerContent';
 import { ChatHistoryTabBootstrap } from './ChatHistoryTabBootstrap';
+import { ChatHistoryDrawerContent } from './drawer/ChatHistoryDrawerContent';
+import { buildChatFloatingHeaderOptions, buildHomeFloatingHeaderOptions } from './headerOptions';
 import { DRAWER_PANEL_BG } from './styles';
+import { ChatTabHeaderLeft, ChatTabHeaderRight, HomeTabHeaderLeft, HomeTabHeaderRight } from './TabHeaderButtons';
 import { VerticalBarRail } from './VerticalBarRail';
 
 const WIDEST_DRAWER = 320;

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { SCREEN_HEADER_HORIZONTAL_GUTTER, ScreenHeaderAxisContext } from '@/shell/header/layout';
-import type { VerticalBarState } from '@/shell/verticalBar';
+import type { VerticalBarState } from '@/shell/ui-kit/verticalBar';
 
 interface VerticalBarRailProps {
   bar: VerticalBarState;

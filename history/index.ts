@@ -1,3 +1,3 @@
-export { ChatHistoryDrawerContent } from './ChatHistoryDrawerContent';
+export { ChatHistoryDrawerContent } from './drawer/ChatHistoryDrawerContent';
 export { ChatHistoryTabBootstrap } from './ChatHistoryTabBootstrap';
 export { HomeChatDrawerProvider, useHomeChatDrawer } from './HomeChatDrawerProvider';

@@ -5,11 +5,11 @@ import { isDraftChatId } from '@/chat/engine/chatIds';
 import {
   applyChatMetaToHistory,
   CHAT_HISTORY_PAGE_SIZE,
-  FAILED_HISTORY_PAGE,
-  getHistory,
   type ChatHistoryItem,
   type ChatHistoryPage,
   type ChatMeta,
+  FAILED_HISTORY_PAGE,
+  getHistory,
 } from '@/chat/engine/chatService';
 import { readRealChatIdFromSession } from '@/chat/engine/sessionSwitch';
 import { useAuthStore } from '@/session/authStore';

@@ -1,17 +1,9 @@
-import { getAppEnv } from '@/service/appEnv';
-import { AccountApi } from '@/service/api/AccountApi';
-import { createApiRequest } from '@/service/request';
+import { getAccountApi } from '@/service/accountApi';
 import { getAuthCredentials } from '@/session/credentials';
-import { log2sentry } from '@/session/diagnostics';
+import { log2sentry } from '@/session/diagnostics/diagnostics';
 
 import type { AppLocale } from './appLocale';
 import { setLanguageReport } from './localeStore';
-
-let accountApi: AccountApi | undefined;
-
-/** One client for the whole app. None of its failures shows a toast. */
-export const getAccountApi = () =>
-  (accountApi ??= new AccountApi(getAppEnv(), createApiRequest({ skipErrorToast: true }), true));
 
 /** Tells the service which language the signed-in account reads. Never rejects. */
 export async function reportAccountLanguage(locale: AppLocale) {

@@ -1,7 +1,7 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { getLocales, type Locale } from 'expo-localization';
 
-import { LOCALE_KEY } from '@/session/storageKeys';
+import { LOCALE_KEY } from '@/session/storage/storageKeys';
 
 import { setLanguageReport, useLocaleStore } from './localeStore';
 import { appTranslator } from './translator';

@@ -4,7 +4,7 @@ import 'intl-pluralrules';
 import { createInstance } from 'i18next';
 import { initReactI18next } from 'react-i18next';
 
-import { getSystemAppLocale, type AppLocale } from './appLocale';
+import { type AppLocale, getSystemAppLocale } from './appLocale';
 import { en } from './resources/en';
 import { es } from './resources/es';
 import { ko } from './resources/ko';

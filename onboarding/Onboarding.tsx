@@ -1,13 +1,13 @@
 import { Redirect } from 'expo-router';
 
 import { useLocaleStore } from '@/i18n/localeStore';
-import { WithAuthGuard } from '@/session/AuthGuard';
 import { useAuthStore } from '@/session/authStore';
-import { PlainScreen } from '@/shell/PlainScreen';
+import { saveOnboarding, useOnboardingStore } from '@/session/onboarding/onboardingStore';
 import { ActionButton } from '@/shell/ui-kit/ActionButton';
+import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
+import { WithAuthGuard } from '@/signin/AuthGuard';
 
 import { onboardingCopy } from './onboardingCopy';
-import { saveOnboarding, useOnboardingStore } from './onboardingStore';
 
 export const Onboarding = () => (
   <WithAuthGuard>

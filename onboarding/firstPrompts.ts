@@ -1,6 +1,9 @@
 import type { AppLocale } from '@/i18n/appLocale';
-
-import { onboardingLanguage, type OnboardingLanguage, type OnboardingProgress } from './onboardingModel';
+import {
+  type OnboardingLanguage,
+  onboardingLanguage,
+  type OnboardingProgress,
+} from '@/session/onboarding/onboardingModel';
 
 type PromptStyle = 'long_term' | 'swing' | 'day_trade';
 

@@ -1,6 +1,5 @@
 import type { AppLocale } from '@/i18n/appLocale';
-
-import { onboardingLanguage, type OnboardingLanguage } from './onboardingModel';
+import { type OnboardingLanguage, onboardingLanguage } from '@/session/onboarding/onboardingModel';
 
 export interface OnboardingCopy {
   continue: string;

@@ -1,8 +1,12 @@
-import { getAppEnv } from '@/service/appEnv';
 import { ConfigurationQuestionApi } from '@/service/api/ConfigurationQuestionApi';
+import { getAppEnv } from '@/service/appEnv';
 import { createApiRequest } from '@/service/request';
-
-import { ONBOARDING_QUESTION_TYPE, QUESTION_FIELDS, QUESTION_STEPS, type QuestionStep } from './onboardingModel';
+import {
+  ONBOARDING_QUESTION_TYPE,
+  QUESTION_FIELDS,
+  QUESTION_STEPS,
+  type QuestionStep,
+} from '@/session/onboarding/onboardingModel';
 
 export interface ConfigurationQuestion {
   id: number | string;

@@ -1,5 +1,5 @@
-import { WebView as NativeWebView, type WebViewProps as NativeWebViewProps } from 'react-native-webview';
 import type { ComponentType, Ref } from 'react';
+import { WebView as NativeWebView, type WebViewProps as NativeWebViewProps } from 'react-native-webview';
 
 /** What a screen can ask a web page to do. Tests and the browser build may lack some of it. */
 export interface WebViewHandle {

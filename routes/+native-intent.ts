@@ -1,1 +1,1 @@
-export { redirectSystemPath } from '@/shell/systemPath';
+export { redirectSystemPath } from '@/shell/start/links/systemPath';

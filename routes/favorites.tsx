@@ -1,4 +1,4 @@
-import { PlainScreen } from '@/shell/PlainScreen';
+import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
 
 export default function Favorites() {
   return <PlainScreen title="Favorites" />;

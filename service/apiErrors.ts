@@ -1,11 +1,11 @@
 import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { appTranslator } from '@/i18n/translator';
-import { ApiError, log2sentry } from '@/session/diagnostics';
+import { ApiError, log2sentry } from '@/session/diagnostics/diagnostics';
 
 import type { ApiRequestOptions, ErrorCode } from './requestTypes';
 import { showGlobalToast } from './toast/globalToast';
-import { isRecord } from './utils/unknownValues';
+import { isRecord, replyCode } from './utils/unknownValues';
 
 type Code = ErrorCode | null;
 type SettingsLookup = (code: ErrorCode, locale: AppLocale) => string | null | undefined;
@@ -72,10 +72,7 @@ export const withoutIdentity = (url: string) => url.replace(/([?&]identity=)[^&#
 
 const SUCCESS_CODES = [0, 200, 201];
 
-const isSuccessCode = (code: unknown) =>
-  typeof code === 'string'
-    ? code.trim() !== '' && SUCCESS_CODES.includes(Number(code))
-    : SUCCESS_CODES.includes(code as number);
+const isSuccessCode = (code: unknown) => SUCCESS_CODES.some((success) => success === replyCode(code));
 
 /** Reports a business error inside a successful reply, which nobody but its caller gets to see. */
 export function logSuccessResponseBusinessError(body: unknown, { url, method, status }: FailedCall) {

@@ -1,5 +1,5 @@
 import { buildSetting, localServiceOrigin } from './buildSettings';
-import { embeddedConfig } from './phoneModule';
+import { embeddedConfig } from './optionalModule';
 
 export type AppEnv = 'development' | 'staging' | 'production';
 

@@ -1,6 +1,6 @@
 import type { BuildSettingName, BuildSettings } from '@/app.config';
 
-import { embeddedConfig } from './phoneModule';
+import { embeddedConfig } from './optionalModule';
 
 const embedded = () => (embeddedConfig()?.extra ?? {}) as Partial<BuildSettings>;
 

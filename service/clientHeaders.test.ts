@@ -1,9 +1,9 @@
 import {
   buildHttpClientInfo,
   generateHeaders,
+  type HttpClientInfo,
   jsonResTransfer,
   transferReqLanguage,
-  type HttpClientInfo,
 } from './clientHeaders';
 
 const origin = 'http://localhost:8080';

@@ -4,7 +4,7 @@ import { sha512 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { fromByteArray } from 'base64-js';
 
-import { embeddedConfig, phoneModule } from './phoneModule';
+import { embeddedConfig, optionalModule } from './optionalModule';
 
 export type RequestLanguage = 'en' | 'zh-cn' | 'zh-tw' | 'es' | 'ko';
 
@@ -47,8 +47,8 @@ export const VELTA_APP_VERSION = '0.7.2';
 /** Value of the request header "platform". */
 export const platformHeader = () => 'Android';
 
-const application = phoneModule(() => require('expo-application') as typeof import('expo-application'));
-const platform = phoneModule(() => (require('react-native') as typeof import('react-native')).Platform);
+const application = optionalModule(() => require('expo-application') as typeof import('expo-application'));
+const platform = optionalModule(() => (require('react-native') as typeof import('react-native')).Platform);
 
 export const getNativeAppVersion = (): string =>
   application()?.nativeApplicationVersion || embeddedConfig()?.version || '1.0.0';

@@ -4,13 +4,13 @@ import * as links from '@/platform/links';
 import { withTimeout } from '@/session/withTimeout';
 
 import { getAppEnv, getVeltaUrl } from './appEnv';
-import { defaultOf, phoneModule } from './phoneModule';
+import { defaultOf, optionalModule } from './optionalModule';
 
 const PROBE_LIMIT_MS = 8000;
 
 type Subscriber = (isOnline: boolean) => void;
 
-const netInfo = phoneModule(() =>
+const netInfo = optionalModule(() =>
   defaultOf(require('@react-native-community/netinfo') as typeof import('@react-native-community/netinfo')),
 );
 

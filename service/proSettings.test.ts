@@ -1,11 +1,11 @@
-import { useAuthStore } from '@/session/authStore';
-
 import {
   assertChatModeAllowsSend,
   isChatModeMismatch,
   rememberChatVeltaMode,
   toolPresentationModeForChat,
-} from './chatMode';
+} from '@/chat/engine/chatMode';
+import { useAuthStore } from '@/session/authStore';
+
 import { useChatProSettingsStore } from './proSettings';
 import { muteConsole } from './testConsole';
 import { useToastStore } from './toast/globalToast';

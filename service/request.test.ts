@@ -4,7 +4,7 @@ import { useLocaleStore } from '@/i18n/localeStore';
 import { setAuthCredentials } from '@/session/credentials';
 
 import { setChatInlineErrorActive } from './apiErrors';
-import { registerInflightRefresh, type AuthRefreshResult } from './refreshGate';
+import { type AuthRefreshResult, registerInflightRefresh } from './refreshGate';
 import request, { createApiRequest, HTTP_REQUEST_TIMEOUT_MS, parseHttpErrorResponseBody, toCurl } from './request';
 import { muteConsole } from './testConsole';
 import { useToastStore } from './toast/globalToast';

@@ -7,7 +7,7 @@ import {
   describeHeadersForDiagnostics,
   log2sentry,
   reportUnauthorizedWithoutAuthHeaderOnce,
-} from '@/session/diagnostics';
+} from '@/session/diagnostics/diagnostics';
 
 import { withQuery } from './api/queries';
 import {

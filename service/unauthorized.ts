@@ -1,7 +1,7 @@
 import { getAuthCredentials } from '@/session/credentials';
 
 import { COMMON_RESPONSE_CODES } from './clientHeaders';
-import { waitForInflightRefresh, type AuthRefreshResult } from './refreshGate';
+import { type AuthRefreshResult, waitForInflightRefresh } from './refreshGate';
 import { isRecord } from './utils/unknownValues';
 
 export type UnauthorizedAction = 'reject' | 'replay' | 'logout';

@@ -1,8 +1,8 @@
-import { beginOnboarding } from '@/onboarding/onboardingStore';
 import { LoginType, RegisterType } from '@/service/api/enums';
 import type { ApiEnvelope } from '@/service/requestTypes';
 
 import type { AuthStoreState } from './authStore';
+import { beginOnboarding } from './onboarding/onboardingStore';
 import { signInApi } from './signInService';
 
 /** Somebody who has proven who they are, by a code or through Google. */

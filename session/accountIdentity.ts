@@ -1,7 +1,7 @@
 import { CaptchaType } from '@/service/api/enums';
 
-import { loadAccountIdentity } from './secureSession';
 import type { PhoneCountry } from './signInService';
+import { loadAccountIdentity } from './storage/secureSession';
 
 /** The dial code fills the first four characters of a phone identity. */
 const DIAL_CODE_LENGTH = 4;

@@ -1,6 +1,7 @@
 export const VELTA_SCHEME = 'velta';
 /** Links of older versions still arrive on this scheme. */
 export const VELTA_LEGACY_SCHEME = 'rizuvad';
+export const APP_SCHEMES = [VELTA_SCHEME, VELTA_LEGACY_SCHEME];
 
 const GOOGLE_OAUTH_PATH = 'oauth/google/callback';
 const QUINTARA_OAUTH_PATH = 'oauth/quintara/callback';
@@ -47,7 +48,7 @@ export const normalizeVeltaDeepLink = (url: string) =>
 /** The parts of an address on one of the app's schemes; nothing for any other. */
 function appLinkParts(url: string): LinkParts | null {
   const parts = linkParts(normalizeVeltaDeepLink(url));
-  return parts && [VELTA_SCHEME, VELTA_LEGACY_SCHEME].includes(parts.scheme) ? parts : null;
+  return parts && APP_SCHEMES.includes(parts.scheme) ? parts : null;
 }
 
 export const isVeltaSchemeUrl = (url: string) => appLinkParts(url) !== null;

@@ -1,13 +1,13 @@
 import type { AuthRequest } from 'expo-auth-session';
 
-import { getPendingInviteCodeWithWait } from '@/analytics/attribution';
-import { bindSensorsAfterNativeLogin } from '@/analytics/sensorsStart';
-import { loadBrowserSession, type BrowserSession, type BrowserSessionOptions } from '@/platform/browserSession';
-import { loadGoogleSignIn, type GoogleSignIn } from '@/platform/googleSignIn';
+import { getPendingInviteCodeWithWait } from '@/analytics/delivery/attribution';
+import { bindSensorsAfterNativeLogin } from '@/analytics/delivery/sensorsStart';
+import { type BrowserSession, type BrowserSessionOptions, loadBrowserSession } from '@/platform/browserSession';
+import { type GoogleSignIn, loadGoogleSignIn } from '@/platform/googleSignIn';
 import { randomUuid } from '@/platform/random';
 import { OauthProvider } from '@/service/api/enums';
 import { buildSetting } from '@/service/buildSettings';
-import { getGoogleWebOAuthRedirectUri } from '@/shell/websiteUrls';
+import { getGoogleWebOAuthRedirectUri } from '@/service/websiteUrls';
 
 import { logIn, signUp } from './accountEntry';
 import type { AuthStoreState } from './authStore';

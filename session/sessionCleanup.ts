@@ -1,9 +1,9 @@
 import { loadGoogleSignIn } from '@/platform/googleSignIn';
 import type { WebViewHandle } from '@/platform/webView';
-import { phoneModule } from '@/service/phoneModule';
+import { optionalModule } from '@/service/optionalModule';
 
 // Loaded at first use, so that the request client, which reads the auth store, also loads in plain Node.
-const webViewSession = phoneModule(() =>
+const webViewSession = optionalModule(() =>
   (require('@/platform/webViewSession') as typeof import('@/platform/webViewSession')).findWebViewSession(),
 );
 

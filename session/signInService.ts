@@ -1,12 +1,12 @@
+import { log2sensors } from '@/analytics/delivery/sensorsClient';
 import {
+  type SendEvent,
   sensorsLogWithLoginDiscernCode,
   sensorsLogWithResponseRequestCode,
   sensorsLogWithResponseRequestVerifyCode,
   sensorsLogWithStartRequestCode,
   sensorsLogWithStartRequestVerifyCode,
-  type SendEvent,
 } from '@/analytics/funnelSenders';
-import { log2sensors } from '@/analytics/sensorsClient';
 import { AuthApi } from '@/service/api/AuthApi';
 import { CaptchaChannel, CaptchaType } from '@/service/api/enums';
 import { resolveApiErrorMessage } from '@/service/apiErrors';

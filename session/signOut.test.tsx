@@ -8,8 +8,8 @@ import { useToastStore } from '@/service/toast/globalToast';
 import { noteUnauthorizedRejection, readCollectedRejections } from '@/service/unauthorized';
 
 import { useAuthStore } from './authStore';
+import { crashReports } from './diagnostics/testCrashReports';
 import { handleUnauthorizedResponse, performUserLogout, useAuthOauthPendingStore } from './signOut';
-import { crashReports } from './testCrashReports';
 
 const mockRoute: string[] = [];
 jest.mock('expo-router', () => ({

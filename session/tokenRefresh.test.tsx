@@ -7,7 +7,7 @@ import { readCollectedRejections } from '@/service/unauthorized';
 
 import { useAuthStore } from './authStore';
 import { getAuthCredentials } from './credentials';
-import { crashReports } from './testCrashReports';
+import { crashReports } from './diagnostics/testCrashReports';
 import { refreshAuthToken, refreshAuthTokenIfNeeded, requestTokenRefresh } from './tokenRefresh';
 
 let beforeWrite: () => void;

@@ -7,18 +7,18 @@ import {
   generateHeaders,
   jsonResTransfer,
   platformHeader,
-  transferReqLanguage,
   type RequestLanguage,
+  transferReqLanguage,
 } from '@/service/clientHeaders';
 import { getAuthoritativeDeviceId } from '@/service/deviceId';
-import { registerInflightRefresh, type AuthRefreshResult } from '@/service/refreshGate';
+import { type AuthRefreshResult, registerInflightRefresh } from '@/service/refreshGate';
 import { isUnauthorizedBody, noteRefreshOutcome } from '@/service/unauthorized';
 import { abortAfter } from '@/service/utils/abortAfter';
 
 import { useAuthStore } from './authStore';
 import { getAuthCredentials, setAuthCredentials } from './credentials';
-import { fingerprintOf, reportAuthSessionEvent } from './diagnostics';
-import { loadTokenDeviceId, loadTokenIssuedAt, saveSecureAuth } from './secureSession';
+import { fingerprintOf, reportAuthSessionEvent } from './diagnostics/diagnostics';
+import { loadTokenDeviceId, loadTokenIssuedAt, saveSecureAuth } from './storage/secureSession';
 
 export const TOKEN_REFRESH_AFTER_MS = 2_592_000_000;
 const REQUEST_LIMIT_MS = 30_000;

@@ -4,9 +4,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { performUserLogout } from '@/session/signOut';
 import { ScreenHeaderIconButton } from '@/shell/header/ScreenHeaderButtons';
-import { PlainScreen } from '@/shell/PlainScreen';
 import { ActionButton } from '@/shell/ui-kit/ActionButton';
 import { BackIcon } from '@/shell/ui-kit/icons';
+import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
 
 import { useSettingsBack } from './useSettingsBack';
 

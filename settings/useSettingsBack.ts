@@ -2,7 +2,7 @@ import { type Href, useFocusEffect } from 'expo-router';
 
 import { consumeSettingsReturnHref, HOME_HREF } from '@/history/settingsReturn';
 import { onBackPress } from '@/platform/backButton';
-import { goBackOr } from '@/shell/goBack';
+import { goBackOr } from '@/shell/ui-kit/goBack';
 
 /** Without a screen below, the settings lead back to the tab from which the drawer opened them. */
 function leaveSettings() {

@@ -1,7 +1,7 @@
 import { Stack, useSegments } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 
-import { useIsDarkMode } from '@/shell/theme';
+import { useIsDarkMode } from '@/shell/ui-kit/theme';
 
 import { AuthFontsGate } from './AuthFontsGate';
 

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
-import { FORM_MAX_WIDTH, useContentFrame } from '@/shell/contentFrame';
+import { FORM_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 
 import { AUTH_HORIZONTAL_PAD } from './layout';
 

@@ -6,11 +6,11 @@ import { useTranslation } from 'react-i18next';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { ScreenHeaderActions, ScreenHeaderIconButton, screenHeaderNavContainerStyle } from '@/shell/header';
-import { useIsDarkMode, useTheme } from '@/shell/theme';
 import { BackIcon } from '@/shell/ui-kit/icons';
 import { isIos26OrLater } from '@/shell/ui-kit/liquidGlass';
+import { useIsDarkMode, useTheme } from '@/shell/ui-kit/theme';
 
-import type { AccountForm } from './accountFields';
+import type { AccountForm } from './account/accountFields';
 import { AuthContinueButton } from './AuthContinueButton';
 import { useAuthLoginLayout } from './layout';
 
@@ -25,11 +25,11 @@ export {
   AuthAccountTypeTabs,
   AuthDivider,
   AuthHintInput,
-} from './accountFields';
+} from './account/accountFields';
 export { AuthContinueButton } from './AuthContinueButton';
 export { AuthLoginBackground, AuthLoginPage, AuthLoginPageFrame } from './AuthLoginPage';
-export { AuthOtpCells } from './AuthOtpCells';
-export { AuthVerifyCodeScreenShell, authVerifyCodeStyles } from './AuthVerifyCodeScreenShell';
+export { AuthOtpCells } from './code/AuthOtpCells';
+export { AuthVerifyCodeScreenShell, authVerifyCodeStyles } from './code/AuthVerifyCodeScreenShell';
 
 export function AuthScreenHeaderBack({ onPress }: { onPress: () => void }) {
   const { t } = useTranslation('velta-auth');

@@ -1,6 +1,6 @@
 import type { BotMessageBlock } from './blocks';
-import { ChatSession, getLastUserMessageForRetry, type ChatSendOptions, type ChatSessionDeps } from './ChatSession';
-import { setQueryResponseTracker, type QueryResponseReport } from './queryResponse';
+import { type ChatSendOptions, ChatSession, type ChatSessionDeps, getLastUserMessageForRetry } from './ChatSession';
+import { type QueryResponseReport, setQueryResponseTracker } from './queryResponse';
 import { createXhrTransport, type StreamRequestSpec } from './streamTransport';
 import { TestRequest } from './testRequest';
 

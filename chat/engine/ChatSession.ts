@@ -2,6 +2,7 @@ import { renameQueryTurnConversation } from '@/analytics/queryTurns';
 import type { AttachmentCard, AttachmentRef } from '@/attachments/types';
 
 import {
+  type BotMessageBlock,
   findRunningAssistantBlock,
   getLastUserMessageForRetry,
   isActiveGenerationStatus,
@@ -11,22 +12,21 @@ import {
   replaceLast,
   resolveAssistantMessageText,
   serviceBlockId,
-  type BotMessageBlock,
 } from './blocks';
 import {
-  chatSendUiReducer,
-  createChatEngine,
-  initialChatSendUiState,
   type ChatEngine,
   type ChatSendUiAction,
+  chatSendUiReducer,
   type ChatSendUiState,
+  createChatEngine,
+  initialChatSendUiState,
 } from './chatEngine';
 import type { ChatHistoryItem } from './historyRows';
 import type { ChatPersistAdapter, ChatPersistSnapshot } from './messageCache';
 import { notifyQueryResponse, type QueryResponseReport } from './queryResponse';
 import { runChatSendFlow } from './sendFlow';
 import type { ChatSsePayload } from './ssePayload';
-import { buildChatCallbacks, presentableText, type ChatCallbacks } from './streamCallbacks';
+import { buildChatCallbacks, type ChatCallbacks, presentableText } from './streamCallbacks';
 import type { ChatTransport } from './streamTransport';
 import { initialTypewriterState, planTypewriterStep, type TypewriterTuning } from './typewriter';
 

@@ -1,18 +1,18 @@
 import {
   applyCancelToPending,
   applyFailureToPending,
+  type BotMessageBlock,
   coerceThinkMs,
   createUserAndPendingBlocks,
   finalizePendingOnComplete,
   findRunningAssistantBlock,
+  type IncomingBlock,
   mergeIncomingBlock,
   mergeStreamedText,
   normalizeToolContent,
   normalizeToolContentDetail,
   reduceIncomingBlock,
   resolveAssistantMessageText,
-  type BotMessageBlock,
-  type IncomingBlock,
 } from './blocks';
 
 const SENT_AT = 1_000_000;

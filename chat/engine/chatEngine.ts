@@ -3,10 +3,10 @@ import type { AttachmentCard } from '@/attachments/types';
 import {
   applyCancelToPending,
   applyFailureToPending,
+  type BotMessageBlock,
   createUserAndPendingBlocks,
   finalizePendingOnComplete,
   reduceIncomingBlock,
-  type BotMessageBlock,
 } from './blocks';
 import type { ChatSsePayload } from './ssePayload';
 import type { ChatResumeRequest, ChatSendRequest, ChatStreamCallbacks, ChatTransport } from './streamTransport';

@@ -1,5 +1,5 @@
-import { pathSegment } from '@/service/api/pathSegment';
 import { randomUuid } from '@/platform/random';
+import { pathSegment } from '@/service/api/pathSegment';
 
 /** A conversation bears such an id until the service has named it. */
 export const DRAFT_CHAT_ID_PREFIX = 'draft-';

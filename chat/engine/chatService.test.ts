@@ -1,12 +1,13 @@
-import { getRememberedChatVeltaMode } from '@/service/chatMode';
 import { useChatProSettingsStore } from '@/service/proSettings';
 import { muteConsole } from '@/service/testConsole';
 import { playService } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 
+import { getRememberedChatVeltaMode } from './chatMode';
 import {
   applyChatMetaToHistory,
   batchGetMessages,
+  type ChatHistoryItem,
   deleteChat,
   FAILED_HISTORY_PAGE,
   getChatHistoryMessage,
@@ -15,7 +16,6 @@ import {
   likeOrDislike,
   listNotificationEvents,
   updateChatTitle,
-  type ChatHistoryItem,
 } from './chatService';
 
 const calls: { method: string; address: string; body?: unknown }[] = [];

@@ -1,19 +1,19 @@
+import type { AppLocale } from '@/i18n/appLocale';
+import { useLocaleStore } from '@/i18n/localeStore';
 import { BotApi } from '@/service/api/BotApi';
 import type { LikeOrDislikeType } from '@/service/api/enums';
 import { CARD_STREAM_CAPABILITIES } from '@/service/api/streamCapabilities';
 import { ToolPresentationApi } from '@/service/api/ToolPresentationApi';
 import { getAppEnv } from '@/service/appEnv';
-import { currentUiChatMode, rememberChatVeltaMode, rememberChatVeltaModesFromHistory } from '@/service/chatMode';
 import { transferReqLanguage } from '@/service/clientHeaders';
 import { useChatProSettingsStore } from '@/service/proSettings';
 import { createApiRequest } from '@/service/request';
 import type { ApiEnvelope, ChatVeltaMode } from '@/service/requestTypes';
 import { isUnauthorizedError } from '@/service/unauthorized';
-import type { AppLocale } from '@/i18n/appLocale';
-import { useLocaleStore } from '@/i18n/localeStore';
 
 import type { BotMessageBlock } from './blocks';
-import { normalizeChatTitle, type ChatHistoryItem, type ChatHistoryPage, type ChatMeta } from './historyRows';
+import { currentUiChatMode, rememberChatVeltaMode, rememberChatVeltaModesFromHistory } from './chatMode';
+import { type ChatHistoryItem, type ChatHistoryPage, type ChatMeta, normalizeChatTitle } from './historyRows';
 import { readSkillCards, type SkillCard } from './skillCards';
 
 export * from './historyRows';

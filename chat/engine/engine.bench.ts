@@ -1,9 +1,9 @@
 import { addMissingMethods, isHermes } from '../phoneEngine';
-import { reduceIncomingBlock, type BotMessageBlock } from './blocks';
+import { type BotMessageBlock, reduceIncomingBlock } from './blocks';
 import { ChatSession } from './ChatSession';
-import { resolveMessageRounds } from './messageRounds';
 import type { ChatSsePayload } from './ssePayload';
 import { createXhrTransport } from './streamTransport';
+import { resolveMessageRounds } from './thinking/messageRounds';
 import { planTypewriterStep } from './typewriter';
 
 export const hermes = true;

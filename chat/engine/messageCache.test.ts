@@ -3,7 +3,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { useAuthStore } from '@/session/authStore';
 
 import type { BotMessageBlock } from './blocks';
-import { registerChatHistoryClear, clearChatHistoryCache } from './historyClear';
+import { clearChatHistoryCache, registerChatHistoryClear } from './historyClear';
 import { createChatAsyncStoragePersistAdapter, normalizeBlocksForPersist } from './messageCache';
 
 const recordKey = (chatId: string, userId = '42') => `chat-msg-cache:s1:${userId}:${chatId}`;

@@ -3,7 +3,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { isRecord } from '@/service/utils/unknownValues';
 import { signedInUserId } from '@/session/authStore';
 
-import { isBlank, normalizeToolContent, type BotMessageBlock } from './blocks';
+import { type BotMessageBlock, isBlank, normalizeToolContent } from './blocks';
 
 export interface ChatPersistSnapshot {
   messages: BotMessageBlock[];

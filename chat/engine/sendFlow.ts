@@ -1,6 +1,6 @@
 import type { AttachmentCard, AttachmentRef } from '@/attachments/types';
 
-import { isBlank, type BotMessageBlock } from './blocks';
+import { type BotMessageBlock, isBlank } from './blocks';
 import type { ChatEngine } from './chatEngine';
 import type { ChatHistoryItem } from './historyRows';
 import type { ChatStreamCallbacks } from './streamTransport';

@@ -1,3 +1,5 @@
+import './chatReset';
+
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, renderHook } from '@testing-library/react-native';
 
@@ -7,7 +9,6 @@ import { useAuthStore } from '@/session/authStore';
 import { setAuthCredentials } from '@/session/credentials';
 import { resetSessionOnLogout } from '@/session/logoutSteps';
 
-import './chatReset';
 import type { BotMessageBlock } from './blocks';
 import { createDraftChatId } from './chatIds';
 import { useChatInputStore, useChatMsgStore } from './chatStores';

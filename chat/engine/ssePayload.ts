@@ -1,6 +1,6 @@
 import { isRecord } from '@/service/utils/unknownValues';
 
-import { normalizeToolContent, type IncomingBlock } from './blocks';
+import { type IncomingBlock, normalizeToolContent } from './blocks';
 
 /** One event of an answer stream: the fields of the answer's block that it changes. */
 export type ChatSsePayload = IncomingBlock;

@@ -1,8 +1,8 @@
 import type { AttachmentRef } from '@/attachments/types';
 
-import { isPendingBlockId, isTerminalBlockStatus, type BotMessageBlock } from './blocks';
+import { type BotMessageBlock, isPendingBlockId, isTerminalBlockStatus } from './blocks';
 import { createEventReader, eventData } from './eventReader';
-import { normalizeChatSsePayload, type ChatSsePayload } from './ssePayload';
+import { type ChatSsePayload, normalizeChatSsePayload } from './ssePayload';
 
 export interface ChatSendRequest {
   /** Absent for a chat that the service does not know yet. */

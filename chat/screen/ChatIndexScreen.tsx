@@ -8,14 +8,14 @@ import { AccountChip } from '@/brokers/AccountChip';
 import { useChatInputStore } from '@/chat/engine/chatStores';
 import { CHAT_INPUT_NATIVE_ID, usePromptInputHeight } from '@/composer/promptInputInsets';
 import { PromptInput } from '@/composer/StickyPromptInput';
-import { useVoiceInputMock } from '@/composer/useVoiceInput';
-import { useContentFrame } from '@/shell/contentFrame';
+import { useVoiceInputMock } from '@/composer/voice/useVoiceInput';
+import { useContentFrame } from '@/shell/ui-kit/contentFrame';
 
 import { ChatKeyboardRoot } from './ChatKeyboardRoot';
 import { ChatWelcomeHero } from './ChatWelcomeHero';
-import { useVerticalBarTopInset } from './insets';
+import { useVerticalBarTopInset } from './scroll/insets';
+import { homeChatAttachmentKey, useStartChatWithMessage } from './sending/useStartChatWithMessage';
 import { useDismissKeyboardOnScreenBlur } from './useDismissKeyboardOnScreenBlur';
-import { homeChatAttachmentKey, useStartChatWithMessage } from './useStartChatWithMessage';
 
 const getInputValue = () => useChatInputStore.getState().inputValue;
 

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { CHAT_INPUT_NATIVE_ID, useSoftKeyboardStickyOffset } from '@/composer/promptInputInsets';
 
-import { LIST_BOTTOM_GAP } from './insets';
+import { LIST_BOTTOM_GAP } from './scroll/insets';
 
 interface ChatLayeredLayoutProps {
   list: ReactNode;

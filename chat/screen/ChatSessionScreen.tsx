@@ -10,16 +10,16 @@ import { isDraftChatId } from '@/chat/engine/chatIds';
 import { useChatInputStore } from '@/chat/engine/chatStores';
 import type { PromptInputHandle } from '@/composer/PromptInput';
 import { CHAT_INPUT_NATIVE_ID, PromptInputDock } from '@/composer/PromptInputDock';
-import { useVoiceInputMock } from '@/composer/useVoiceInput';
+import { useVoiceInputMock } from '@/composer/voice/useVoiceInput';
 import { useHomeChatDrawer } from '@/history/HomeChatDrawerProvider';
-import { useIsDarkMode } from '@/shell/theme';
+import { useIsDarkMode } from '@/shell/ui-kit/theme';
 
 import { ChatLayeredLayout } from './ChatLayeredLayout';
-import { LIST_BOTTOM_GAP, useChatScrollMetrics, useFloatingHeaderInset } from './insets';
-import type { ChatDrawerCallbacks } from './useChatMessageSender';
-import type { ChatScrollOptions } from './useChatScroll';
+import { LIST_BOTTOM_GAP, useChatScrollMetrics, useFloatingHeaderInset } from './scroll/insets';
+import type { ChatScrollOptions } from './scroll/useChatScroll';
+import { useStreamScrollFollower } from './scroll/useStreamScrollFollower';
+import type { ChatDrawerCallbacks } from './sending/useChatMessageSender';
 import { useDismissKeyboardOnScreenBlur } from './useDismissKeyboardOnScreenBlur';
-import { useStreamScrollFollower } from './useStreamScrollFollower';
 import { useVeltaChatScreen } from './useVeltaChatScreen';
 import { VeltaChatBody } from './VeltaChatBody';
 

@@ -2,7 +2,7 @@ import { Stack } from 'expo-router';
 import { useEffect } from 'react';
 
 import { useAuthStore } from '@/session/authStore';
-import { PrivacyPolicyChatGuard } from '@/shell/PrivacyPolicyChatGuard';
+import { PrivacyPolicyChatGuard } from '@/shell/consent/PrivacyPolicyChatGuard';
 
 import { useChatGlobalStore } from './chatGlobalStore';
 

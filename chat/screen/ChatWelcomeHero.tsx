@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 
 import { homeCardHotTitleEnStyle } from '@/home/typography';
 import { useUserProfileStore } from '@/session/profileStore';
-import { useIsDarkMode } from '@/shell/theme';
+import { useIsDarkMode } from '@/shell/ui-kit/theme';
 
 import { useChatGreetingPeriod } from './useChatGreetingPeriod';
 

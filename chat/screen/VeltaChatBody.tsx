@@ -7,27 +7,31 @@ import { trackMessageFeedback } from '@/analytics/trackers';
 import type { NativeCardContextValue } from '@/chat/cards/context';
 import { useChatGrayEnabled } from '@/chat/engine/chatGray';
 import { isDraftChatId } from '@/chat/engine/chatIds';
+import { toolPresentationModeForChat } from '@/chat/engine/chatMode';
 import { toolPresentationApi } from '@/chat/engine/chatService';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { useChatSessionMessages } from '@/chat/engine/sessionRegistry';
-import { hasProParts, type ToolPresentationConfig, useLoadToolPresentation } from '@/chat/engine/toolPresentation';
+import {
+  hasProParts,
+  type ToolPresentationConfig,
+  useLoadToolPresentation,
+} from '@/chat/engine/thinking/toolPresentation';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { openQuintaraAiPortfolio, openQuintaraSymbolDetail, openQuintaraUserHome } from '@/quintara-link/appLinks';
-import { toolPresentationModeForChat } from '@/service/chatMode';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useLatest } from '@/service/utils/useLatest';
 import { useAuthStore } from '@/session/authStore';
-import { useContentFrame } from '@/shell/contentFrame';
-import { hapticMessageLongPress } from '@/shell/haptics';
+import { useContentFrame } from '@/shell/ui-kit/contentFrame';
+import { hapticMessageLongPress } from '@/shell/ui-kit/haptics';
 
-import { ChatConversation } from './ChatConversation';
 import { ChatLoadingMask } from './ChatLoadingMask';
 import { ChatQuintaraAccount } from './ChatQuintaraAccount';
-import { ChatScrollViewForList } from './ChatScrollView';
-import { copyTextToClipboard } from './feedback';
-import type { FeedbackHandler } from './MessageFeedbackBar';
-import { ScrollToBottomButton } from './ScrollToBottomButton';
-import { useToolProcessExpandStore } from './toolProcessExpandStore';
+import { ChatConversation } from './messages/ChatConversation';
+import { copyTextToClipboard } from './messages/feedback';
+import type { FeedbackHandler } from './messages/MessageFeedbackBar';
+import { ChatScrollViewForList } from './scroll/ChatScrollView';
+import { ScrollToBottomButton } from './scroll/ScrollToBottomButton';
+import { useToolProcessExpandStore } from './thinking/toolProcessExpandStore';
 import { useBrokerEntries } from './useBrokerEntries';
 import { openWebPage, useChatLinks } from './useChatLinks';
 import type { ChatScreenModel } from './useVeltaChatScreen';

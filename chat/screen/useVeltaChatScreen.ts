@@ -2,19 +2,19 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 
 import { isDraftChatId } from '@/chat/engine/chatIds';
-import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import type { ChatSession } from '@/chat/engine/ChatSession';
+import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
 import { useLatest } from '@/service/utils/useLatest';
-import { isPrivacyPolicyAgreed } from '@/shell/ensurePrivacyPolicyConsent';
-import { hapticAnswerComplete } from '@/shell/haptics';
+import { isPrivacyPolicyAgreed } from '@/shell/consent/ensurePrivacyPolicyConsent';
+import { hapticAnswerComplete } from '@/shell/ui-kit/haptics';
 
-import { consumePendingDraftLaunch } from './draftLaunch';
-import { submitChatFeedback } from './feedback';
+import { submitChatFeedback } from './messages/feedback';
+import { type ChatScroll, type ChatScrollOptions, useChatScroll } from './scroll/useChatScroll';
+import { consumePendingDraftLaunch } from './sending/draftLaunch';
+import { type ChatDrawerCallbacks, useChatMessageSender } from './sending/useChatMessageSender';
 import { useChatInitializer } from './useChatInitializer';
-import { type ChatDrawerCallbacks, useChatMessageSender } from './useChatMessageSender';
 import { useChatSendState } from './useChatSendState';
-import { type ChatScroll, type ChatScrollOptions, useChatScroll } from './useChatScroll';
 
 /** Whatever still moves then, the messages show. */
 const LONGEST_REVEAL_MS = 700;

@@ -1,4 +1,11 @@
-import { DEEPLINK_MARKER_REGEX, deeplinkPayloadToLabel } from './markers';
+import {
+  DEEPLINK_MARKER_REGEX,
+  deeplinkPayloadToLabel,
+  MARKDOWN_LINK,
+  unescapeLabel,
+} from '@/chat/engine/markupLabels';
+
+export { toUserEditableMessageText } from '@/chat/engine/markupLabels';
 
 /** Markup of a stored user message, and the plain text that stands for it while it is edited. */
 export interface UserMessageStructuredRef {
@@ -6,18 +13,9 @@ export interface UserMessageStructuredRef {
   label: string;
 }
 
-const MARKDOWN_LINK = /\[((?:\\\]|[^\]\n])*)\]\(([^)\n]*)\)/g;
 const APP_ADDRESS = /^(?:quintara|vorezirevid|rizuvad):\/\//i;
 const WORD_CHARACTER = /[A-Za-z0-9._-]/;
 const SIMPLE_LABEL = /^[A-Za-z0-9._-]+$/;
-
-const unescapeLabel = (label: string) => label.replace(/\\([\\[\]()])/g, '$1');
-
-export function toUserEditableMessageText(message: string | null | undefined): string {
-  return (message ?? '')
-    .replace(DEEPLINK_MARKER_REGEX, (_marker, payload: string) => deeplinkPayloadToLabel(payload))
-    .replace(MARKDOWN_LINK, (_link, label: string) => unescapeLabel(label));
-}
 
 export function extractUserMessageStructuredRefs(message: string): UserMessageStructuredRef[] {
   const found: (UserMessageStructuredRef & { index: number })[] = [];

@@ -2,12 +2,13 @@
  * What the service writes into a message besides markdown: card markers, deep-link markers,
  * and links that stand for a card of their own.
  */
+import { DEEPLINK_MARKER_REGEX, deeplinkPayloadToLabel } from '@/chat/engine/markupLabels';
+import { decodeComponent } from '@/service/utils/unknownValues';
+
+export { DEEPLINK_MARKER_REGEX, deeplinkPayloadToLabel };
 
 /** `$card$type[parameters]$/card$`. Parameters may hold "]" and line breaks. */
 export const CARD_MARKER_REGEX = /\$card\$([A-Za-z0-9_]+)\[([\s\S]*?)\]\$\/card\$/g;
-
-/** `$d$payload$/d$`. */
-export const DEEPLINK_MARKER_REGEX = /\$d\$([\s\S]*?)\$\/d\$/g;
 
 const ANY_MARKER_REGEX = new RegExp(`${CARD_MARKER_REGEX.source}|${DEEPLINK_MARKER_REGEX.source}`, 'g');
 
@@ -70,21 +71,6 @@ export function deeplinkPayloadToUrl(payload: DeeplinkPayload, { scheme = 'quint
   const [, target = '', rest = ''] = /^([^&]*)&?([\s\S]*)$/.exec(trimmed) ?? [];
   if (!target.trim()) return '';
   return `${DEEPLINK_BASE[scheme]}?target=${target.trim()}${rest.trim() ? `&${rest.trim()}` : ''}`;
-}
-
-export function deeplinkPayloadToLabel(payload: DeeplinkPayload): string {
-  const trimmed = payload.trim();
-  const symbol = /(?:^|&)symbol=([^&]+)/i.exec(trimmed)?.[1];
-  if (symbol) return decodeComponent(symbol) ?? symbol;
-  return trimmed.split('&', 1)[0]!;
-}
-
-function decodeComponent(text: string): string | undefined {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return undefined;
-  }
 }
 
 /** Option symbols hold blanks, and neither these nor brackets may stand in the address of a markdown link. */

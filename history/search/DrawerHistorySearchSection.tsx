@@ -3,7 +3,6 @@ import { FlatList, Text, View } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 
-import { historySearchTexts } from '../searchTexts';
 import {
   drawerMenuStyles,
   drawerSearchResultStyles,
@@ -12,6 +11,7 @@ import {
 } from '../styles';
 import { DrawerSearchResultItem } from './DrawerSearchResultItem';
 import type { HistorySearchResult } from './searchService';
+import { historySearchTexts } from './searchTexts';
 
 interface DrawerHistorySearchSectionProps {
   query: string;

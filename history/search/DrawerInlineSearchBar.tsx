@@ -2,12 +2,12 @@ import { useEffect, useRef } from 'react';
 import { Pressable, Text, TextInput, View } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
-import { useTheme } from '@/shell/theme';
 import { SearchIcon } from '@/shell/ui-kit/icons';
+import { useTheme } from '@/shell/ui-kit/theme';
 import { getTextInputCaretColors } from '@/signin/tokens';
 
-import { historySearchTexts } from '../searchTexts';
 import { drawerInlineSearchStyles as styles } from '../styles';
+import { historySearchTexts } from './searchTexts';
 
 const MUTED = '#999999';
 

@@ -5,9 +5,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { keyboard } from '@/platform/keyboard';
 import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
-import { FULL_WIDTH, useContentFrame } from '@/shell/contentFrame';
-import { goBackIfPossible } from '@/shell/goBack';
-import { useInlineStatusRow } from '@/shell/verticalBar';
+import { FULL_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
+import { goBackIfPossible } from '@/shell/ui-kit/goBack';
+import { useInlineStatusRow } from '@/shell/ui-kit/verticalBar';
 
 import { useHomeChatDrawer } from '../HomeChatDrawerProvider';
 import { DRAWER_PANEL_BG } from '../styles';

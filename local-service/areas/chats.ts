@@ -1,8 +1,8 @@
+import { textFor, type Texts } from '../language';
 import { data, done } from '../replies';
 import type { Call } from '../router';
 import type { ServiceParts } from '../serviceParts';
 import type { StartValue } from '../serviceState';
-import { textFor, type Texts } from '../language';
 import { accountData, callingUser } from './accounts';
 import { addChat, type Chat, chatData, findBlock, findChat, listedChats } from './chatData';
 

@@ -1,4 +1,4 @@
-import { type Texts, textFor } from '../language';
+import { textFor, type Texts } from '../language';
 import { data } from '../replies';
 import type { ServiceParts } from '../serviceParts';
 

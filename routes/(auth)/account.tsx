@@ -1,1 +1,1 @@
-export { AccountScreen as default } from '@/signin/AccountScreen';
+export { AccountScreen as default } from '@/signin/account/AccountScreen';

@@ -1,1 +1,1 @@
-export { CodeScreen as default } from '@/signin/CodeScreen';
+export { CodeScreen as default } from '@/signin/code/CodeScreen';

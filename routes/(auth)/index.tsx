@@ -1,1 +1,1 @@
-export { AuthWelcomeIndex as default } from '@/signin/AuthWelcomeIndex';
+export { AuthWelcomeIndex as default } from '@/signin/welcome/AuthWelcomeIndex';

@@ -1,1 +1,1 @@
-export { OauthBindScreen as default } from '@/signin/OauthBindScreen';
+export { OauthBindScreen as default } from '@/signin/oauth/OauthBindScreen';

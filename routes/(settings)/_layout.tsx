@@ -1,6 +1,6 @@
 import { Stack } from 'expo-router';
 
-import { WithAuthGuard } from '@/session/AuthGuard';
+import { WithAuthGuard } from '@/signin/AuthGuard';
 
 export default function SettingsGroupLayout() {
   return (

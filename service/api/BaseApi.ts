@@ -1,4 +1,4 @@
-import { getApiUrl, getVeltaUrl, type AppEnv } from '../appEnv';
+import { type AppEnv, getApiUrl, getVeltaUrl } from '../appEnv';
 import type { ApiRequest } from '../requestTypes';
 
 /** The client of one area of the service: each method makes one call and hands back the reply as it came. */

@@ -1,7 +1,7 @@
 import { BaseApi } from './BaseApi';
 import type { ConfigurationQuestionType } from './enums';
 import { withQuery } from './queries';
-import { serializeConfigurationQuestionAnswer, type ConfigurationQuestionAnswer } from './questionAnswers';
+import { type ConfigurationQuestionAnswer, serializeConfigurationQuestionAnswer } from './questionAnswers';
 
 /** The question sets of the onboarding and of the waitlist, and a person's answers to them. */
 export class ConfigurationQuestionApi extends BaseApi {

@@ -6,13 +6,13 @@ import { CommonApi } from './CommonApi';
 import { ConfigurationQuestionApi } from './ConfigurationQuestionApi';
 import { CaptchaType } from './enums';
 import { HotCardApi } from './HotCardApi';
+import { parseConfigurationQuestionAnswerValue, parseConfigurationQuestionUiSchema } from './questionAnswers';
 import { SearchApi } from './SearchApi';
 import { CARD_STREAM_CAPABILITIES, mergeStreamCapabilities } from './streamCapabilities';
 import { ToolPresentationApi } from './ToolPresentationApi';
 import { VeltaAuthApi } from './VeltaAuthApi';
 import { VeltaBrokerApi } from './VeltaBrokerApi';
 import { VeltaConfigApi } from './VeltaConfigApi';
-import { parseConfigurationQuestionAnswerValue, parseConfigurationQuestionUiSchema } from './questionAnswers';
 
 jest.mock('expo-constants', () => ({
   __esModule: true,

@@ -43,6 +43,6 @@ export {
   VOICE_ASR_WS_PATH,
   VOICE_INPUT_WS_PATH,
   VoiceAsrWsSession,
-} from '@/composer/voiceSocket';
+} from '@/composer/voice/voiceSocket';
 export { phoneUtil, validatePrefixZeroPhone } from '../utils/phoneValidators';
 export { EmailRegx, validateEmail, validateValidateCode } from '../utils/validators';

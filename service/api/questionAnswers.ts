@@ -1,3 +1,5 @@
+import { parseJson } from '../utils/unknownValues';
+
 /** An answer to a question of the question service; several choices make a list. */
 export interface ConfigurationQuestionAnswer {
   questionId: string | number;
@@ -6,14 +8,6 @@ export interface ConfigurationQuestionAnswer {
 
 /** How a question wants to be shown. Screens read the members they know. */
 export type ConfigurationQuestionUiSchema = Record<string, unknown> | unknown[];
-
-function parseJson(text: string | null | undefined): unknown {
-  try {
-    return text ? JSON.parse(text) : undefined;
-  } catch {
-    return undefined;
-  }
-}
 
 export function parseConfigurationQuestionUiSchema(text?: string | null): ConfigurationQuestionUiSchema | null {
   const schema = parseJson(text);

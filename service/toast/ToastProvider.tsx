@@ -1,9 +1,9 @@
-import { createContext, use, useEffect, type ReactNode } from 'react';
+import { createContext, type ReactNode, use, useEffect } from 'react';
 import { Text, useWindowDimensions, View } from 'react-native';
 import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { hideToast, showGlobalToast, useToastStore, type Toast } from './globalToast';
+import { hideToast, showGlobalToast, type Toast, useToastStore } from './globalToast';
 
 const FADE_MS = 180;
 const BASE_DISTANCE = 16;

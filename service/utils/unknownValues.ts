@@ -4,3 +4,35 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 
 /** Empty for whatever is no text. */
 export const trimmedText = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
+
+/** Nothing for whatever is no JSON. */
+export function parseJson(text: unknown): unknown {
+  if (typeof text !== 'string') return undefined;
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** Nothing for whatever is no JSON object. */
+export function parseJsonRecord(text: unknown): Record<string, unknown> | undefined {
+  const value = parseJson(text);
+  return isRecord(value) ? value : undefined;
+}
+
+/** Nothing for a text whose escapes are broken. */
+export function decodeComponent(text: string): string | undefined {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** The `code` of a reply: numeric text counts as its number, any other text is an error code, which equals no number. */
+export function replyCode(code: unknown): number | undefined {
+  if (typeof code === 'number') return code;
+  if (typeof code !== 'string') return undefined;
+  return code.trim() === '' ? Number.NaN : Number(code);
+}

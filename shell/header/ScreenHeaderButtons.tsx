@@ -1,7 +1,8 @@
 import { type ReactNode, use } from 'react';
 import { View } from 'react-native';
 
-import { hapticHeaderIconTap } from '../haptics';
+import { hapticHeaderIconTap } from '@/shell/ui-kit/haptics';
+
 import { LiquidGlassIconButton } from '../ui-kit/glassButtons';
 import { SCREEN_HEADER_BUTTON_SIZE, ScreenHeaderAxisContext } from './layout';
 

@@ -8,8 +8,8 @@ import {
 import type { ReactNode, Ref } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 
-import { SHEET_MAX_WIDTH, useContentFrame } from '../contentFrame';
-import { useIsDarkMode } from '../theme';
+import { SHEET_MAX_WIDTH, useContentFrame } from './contentFrame';
+import { useIsDarkMode } from './theme';
 
 const DEFAULT_SNAP_POINTS = ['42%', '78%'];
 

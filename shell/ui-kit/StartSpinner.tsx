@@ -1,6 +1,6 @@
 import { ActivityIndicator, View } from 'react-native';
 
-import { useAppColorScheme } from '../theme';
+import { useAppColorScheme } from './theme';
 
 const COLORS = {
   light: { background: '#ffffff', indicator: '#6A00E1' },

@@ -1,7 +1,8 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
-import { ThemeContextProvider } from '../ThemeContextProvider';
+import { ThemeContextProvider } from '@/shell/start/ThemeContextProvider';
+
 import { LiquidGlassIconButton } from './glassButtons';
 
 function draw(props: { onPress?: () => void; disabled?: boolean }) {

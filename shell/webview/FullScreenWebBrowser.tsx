@@ -7,6 +7,7 @@ import { onBackPress } from '@/platform/backButton';
 import { openLink } from '@/platform/links';
 import { WebView, type WebViewHandle } from '@/platform/webView';
 import { isProductionApp } from '@/service/appEnv';
+import { parseJsonRecord } from '@/service/utils/unknownValues';
 import { useLatest } from '@/service/utils/useLatest';
 
 import { BackIcon, CloseIcon } from '../ui-kit/icons';
@@ -45,14 +46,7 @@ export interface FullScreenWebBrowserProps {
 /** What the scripts inside our partners' pages post when a page stands. */
 const PAGE_SHOWN_MESSAGES = ['velta-webview-nav', 'velta-webview-ready', 'velta-webview-layout'];
 
-function isPageShownMessage(text: string) {
-  try {
-    const message: unknown = JSON.parse(text);
-    return PAGE_SHOWN_MESSAGES.includes((message as { type?: string } | null)?.type ?? '');
-  } catch {
-    return false;
-  }
-}
+const isPageShownMessage = (text: string) => PAGE_SHOWN_MESSAGES.some((type) => type === parseJsonRecord(text)?.type);
 
 /** Shows the pages of a brokerage flow and decides, navigation by navigation, what they may open. */
 export const FullScreenWebBrowser = (props: FullScreenWebBrowserProps) => <Browser key={props.uri} {...props} />;

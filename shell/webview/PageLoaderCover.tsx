@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { DarizidThinkingLoader } from '@/chat/screen/DarizidThinkingLoader';
+import { DarizidThinkingLoader } from '@/shell/ui-kit/DarizidThinkingLoader';
 
 /** Lies over a web page that is on its way. */
 export function PageLoaderCover({ takesTouches = false }: { takesTouches?: boolean }) {

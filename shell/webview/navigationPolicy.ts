@@ -1,7 +1,7 @@
 import { openLink } from '@/platform/links';
 import { schemeOf } from '@/platform/schemeOf';
 import { isListedHost } from '@/service/listedHosts';
-import { VELTA_LEGACY_SCHEME, VELTA_SCHEME } from '@/session/deepLinks';
+import { APP_SCHEMES } from '@/session/deepLinks';
 
 /** Addresses on other schemes never come to a page that shows payments; the system gets them. */
 export const PAYMENT_WEBVIEW_ORIGIN_WHITELIST = [
@@ -16,8 +16,6 @@ export const PAYMENT_WEBVIEW_ORIGIN_WHITELIST = [
   'alipay:*',
   'intent:*',
 ];
-
-const APP_SCHEMES = [VELTA_SCHEME, VELTA_LEGACY_SCHEME];
 
 /** Brokerage pages report by links of the app's own schemes; without these entries nobody here would be asked. */
 export const NAVIGATION_ORIGIN_WHITELIST = [

@@ -5,8 +5,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { QUINTARA_FLOW_CARD_I18N, QUINTARA_FLOW_CARD_KEY, type QuintaraFlowCardVariant } from '@/chat/text/markers';
 import { QUINTARA_BRAND_LOGO_URI } from '@/quintara-link/brandLogo';
-import { useIsDarkMode } from '@/shell/theme';
 import { LineIcon } from '@/shell/ui-kit/icons';
+import { useIsDarkMode } from '@/shell/ui-kit/theme';
 
 import { FLOW_CARD_ACTION, useChatCardClick } from '../tracking';
 

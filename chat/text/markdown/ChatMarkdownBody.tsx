@@ -12,7 +12,7 @@ import {
 import { NativeQuintaraFlowCard } from '@/chat/cards/quintara/NativeQuintaraFlowCard';
 import { ChatCardTrackScope } from '@/chat/cards/tracking';
 import { clamp } from '@/service/utils/clamp';
-import { useIsDarkMode } from '@/shell/theme';
+import { useIsDarkMode } from '@/shell/ui-kit/theme';
 import { isWebAddress } from '@/shell/webview/webAddress';
 
 import { INCOMPLETE_LINK_PLACEHOLDER } from '../completion';

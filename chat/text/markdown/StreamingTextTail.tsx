@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Text } from 'react-native';
 
-import { useIsDarkMode } from '@/shell/theme';
+import { useIsDarkMode } from '@/shell/ui-kit/theme';
 
 import { advanceFadeTrack, buildFadeSpans, FADE_TICK_MS, type FadeTrack, splitGraphemes } from './fade';
 

@@ -1,1 +1,1 @@
-export { GoogleOAuthCallbackScreen as default } from '@/shell/GoogleOAuthCallbackScreen';
+export { GoogleOAuthCallbackScreen as default } from '@/shell/start/links/GoogleOAuthCallbackScreen';

@@ -1,1 +1,1 @@
-export { QuintaraOAuthCallbackScreen as default } from '@/shell/QuintaraOAuthCallbackScreen';
+export { QuintaraOAuthCallbackScreen as default } from '@/shell/start/links/QuintaraOAuthCallbackScreen';

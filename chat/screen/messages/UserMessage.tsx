@@ -1,0 +1,228 @@
+import { memo, type ReactNode, useRef, useState } from 'react';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import Animated from 'react-native-reanimated';
+
+import { openNativeImageLightbox } from '@/attachments/previews';
+import { isSafeAttachmentPreviewUrl } from '@/attachments/rules';
+import type { AttachmentCard } from '@/attachments/types';
+import { HomeGlassSurface } from '@/chat/cards/HomeGlassSurface';
+import { type BotMessageBlock, isBlank } from '@/chat/engine/blocks';
+import { toUserEditableMessageText } from '@/chat/text/editableText';
+import { MarkdownMessage } from '@/chat/text/MarkdownMessage';
+import { aiChatImperativeColor } from '@/chat/text/styles';
+import { useIsDarkMode } from '@/shell/ui-kit/theme';
+
+import { RAISED, useRaisedCell } from './messageCell';
+import { CopyIcon, EditIcon } from './messageIcons';
+import { UserMessageAttachments } from './UserMessageAttachments';
+import {
+  getUserMessageMenuHeight,
+  MENU_GAP,
+  MENU_ITEM_HEIGHT,
+  MENU_PADDING,
+  MENU_WIDTH,
+  resolveUserMessageMenuPlacement,
+} from './userMessageMenu';
+
+const LONG_PRESS_MS = 350;
+const MENU_RADIUS = 26;
+
+export interface UserMessageProps {
+  message: BotMessageBlock;
+  onCopy?: (text: string) => void;
+  onEditUserMessage?: (blockId: string, text: string, attachments?: AttachmentCard[]) => void;
+  allowEdit?: boolean;
+  onLongPressHaptic?: () => void;
+  /** Covered by the composer and by the header: the menu keeps clear of both. */
+  menuBottomInset?: number;
+  menuTopInset?: number;
+}
+
+interface OpenMenu {
+  isBelow: boolean;
+  /** Where the message stood in the window. */
+  messageTop: number;
+}
+
+/** A question. Held down, it offers to copy or change its text. */
+export const UserMessage = memo(function UserMessage({
+  message,
+  onCopy,
+  onEditUserMessage,
+  allowEdit = true,
+  onLongPressHaptic,
+  menuBottomInset = 0,
+  menuTopInset = 0,
+}: UserMessageProps) {
+  const isDark = useIsDarkMode();
+  const window = useWindowDimensions();
+  const column = useRef<View>(null);
+  const [menu, setMenu] = useState<OpenMenu | null>(null);
+  useRaisedCell(menu !== null);
+
+  const { blockId } = message;
+  const attachments = message.attachments ?? undefined;
+  const text = isBlank(message.message) ? '' : message.message!;
+  const canEdit = Boolean(allowEdit && onEditUserMessage && text && blockId);
+  const canCopy = Boolean(onCopy && text);
+  const hasMenu = canEdit || canCopy;
+  const closeMenu = () => setMenu(null);
+
+  function openMenu() {
+    onLongPressHaptic?.();
+    column.current?.measureInWindow((_x, bubbleY, width, bubbleHeight) => {
+      if (!(width > 0) || !(bubbleHeight > 0)) return;
+      const isBelow = resolveUserMessageMenuPlacement({
+        bubbleY,
+        bubbleHeight,
+        screenHeight: window.height,
+        menuHeight: getUserMessageMenuHeight(Number(canEdit) + Number(canCopy)),
+        bottomInset: menuBottomInset,
+        topInset: menuTopInset,
+      });
+      setMenu({ isBelow, messageTop: bubbleY });
+    });
+  }
+
+  return (
+    <View className="mb-3 w-full flex-row justify-end" style={menu && RAISED}>
+      <View ref={column} collapsable={false} className="max-w-[78%]">
+        <Pressable
+          accessibilityHint={hasMenu ? '长按显示消息操作' : undefined}
+          delayLongPress={LONG_PRESS_MS}
+          onLongPress={hasMenu ? openMenu : undefined}
+        >
+          <UserMessageAttachments
+            attachments={attachments}
+            isDark={isDark}
+            onImagePress={(url) => isSafeAttachmentPreviewUrl(url) && openNativeImageLightbox(url)}
+          />
+          <View
+            style={[
+              styles.bubble,
+              { backgroundColor: aiChatImperativeColor[isDark ? 'userBubbleBgDark' : 'userBubbleBg'] },
+            ]}
+          >
+            {text !== '' && <MarkdownMessage content={text} isUser deeplinkMode="text" />}
+          </View>
+        </Pressable>
+        {menu && (
+          <>
+            <Pressable
+              role="button"
+              aria-label="关闭菜单"
+              onPress={closeMenu}
+              style={{
+                position: 'absolute',
+                top: -window.height,
+                // Ends with the window: in a browser, anything longer would lengthen the list.
+                height: 2 * window.height - menu.messageTop,
+                left: -window.width,
+                right: -window.width,
+              }}
+            />
+            <MenuPanel isBelow={menu.isBelow} isDark={isDark}>
+              {canCopy && (
+                <MenuItem
+                  label="复制"
+                  icon={CopyIcon}
+                  isDark={isDark}
+                  onPress={() => {
+                    closeMenu();
+                    onCopy?.(toUserEditableMessageText(text));
+                  }}
+                />
+              )}
+              {canCopy && canEdit && (
+                <View
+                  style={[styles.divider, { backgroundColor: isDark ? 'rgba(255,255,255,0.1)' : 'rgba(0,0,0,0.045)' }]}
+                />
+              )}
+              {canEdit && (
+                <MenuItem
+                  label="修改"
+                  icon={EditIcon}
+                  isDark={isDark}
+                  onPress={() => {
+                    closeMenu();
+                    onEditUserMessage?.(blockId!, text, attachments);
+                  }}
+                />
+              )}
+            </MenuPanel>
+          </>
+        )}
+      </View>
+    </View>
+  );
+});
+
+const MENU_APPEARS = {
+  animationName: { from: { opacity: 0, transform: [{ scale: 0.92 }] }, to: { opacity: 1, transform: [{ scale: 1 }] } },
+  animationDuration: 160,
+  animationTimingFunction: 'ease-out',
+} as const;
+
+interface MenuPanelProps {
+  isBelow: boolean;
+  isDark: boolean;
+  children: ReactNode;
+}
+
+const MenuPanel = ({ isBelow, isDark, children }: MenuPanelProps) => (
+  <Animated.View
+    style={[
+      styles.menu,
+      MENU_APPEARS,
+      isBelow ? { top: '100%', marginTop: MENU_GAP } : { bottom: '100%', marginBottom: MENU_GAP },
+      { backgroundColor: isDark ? '#2C2C2E' : '#FFFFFF', transformOrigin: isBelow ? 'top right' : 'bottom right' },
+    ]}
+  >
+    <HomeGlassSurface isDark={isDark} borderRadius={MENU_RADIUS} contentStyle={{ paddingVertical: MENU_PADDING }}>
+      {children}
+    </HomeGlassSurface>
+  </Animated.View>
+);
+
+interface MenuItemProps {
+  label: string;
+  icon: typeof CopyIcon;
+  isDark: boolean;
+  onPress: () => void;
+}
+
+const MenuItem = ({ label, icon: Icon, isDark, onPress }: MenuItemProps) => (
+  <Pressable role="button" aria-label={label} onPress={onPress} className="active:opacity-50" style={styles.item}>
+    <Icon color={isDark ? 'rgba(255,255,255,0.72)' : 'rgba(17,20,24,0.72)'} />
+    <Text className="text-[15px] font-medium" style={{ color: isDark ? '#F5F5F7' : '#111111' }}>
+      {label}
+    </Text>
+  </Pressable>
+);
+
+const styles = StyleSheet.create({
+  bubble: {
+    alignSelf: 'flex-end',
+    paddingHorizontal: 16,
+    paddingVertical: 12,
+    borderRadius: 20,
+    borderBottomRightRadius: 6,
+  },
+  menu: {
+    position: 'absolute',
+    right: 0,
+    width: MENU_WIDTH,
+    borderRadius: MENU_RADIUS,
+    elevation: 20,
+    boxShadow: '0 10px 32px rgba(17,20,24,0.14)',
+  },
+  divider: { height: 1, marginHorizontal: 15, marginVertical: 2 },
+  item: {
+    minHeight: MENU_ITEM_HEIGHT,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 11,
+    paddingHorizontal: 15,
+    paddingVertical: 11,
+  },
+});

@@ -1,0 +1,30 @@
+import { useChatMsgStore } from '@/chat/engine/chatStores';
+import { appTranslator } from '@/i18n/translator';
+import { showAlert } from '@/platform/alert';
+import type { ChatVeltaMode } from '@/service/requestTypes';
+import { ensurePrivacyPolicyConsent } from '@/shell/consent/ensurePrivacyPolicyConsent';
+
+import { openDraftChat } from './openDraftChat';
+
+interface PlaceholderReconciler {
+  reconcileNewChatPlaceholder: (leavingId: string, realChatId?: string) => unknown;
+}
+
+async function askInNewChat(text: string, drawer?: PlaceholderReconciler) {
+  const message = text.trim();
+  if (!message || !(await ensurePrivacyPolicyConsent())) return;
+  openDraftChat({
+    message,
+    leavingChatId: useChatMsgStore.getState().activeRouteChatId,
+    reconcileNewChatPlaceholder: drawer?.reconcileNewChatPlaceholder,
+  });
+}
+
+/** A chat goes on only in the mode in which it began. Offers to ask the question in a new chat. */
+export function showModeMismatchAlert(chatMode: ChatVeltaMode, text: string, drawer?: PlaceholderReconciler) {
+  const t = appTranslator.getFixedT(null, 'chat');
+  showAlert(t('modeMismatchTitle'), t(chatMode === 'pro' ? 'modeMismatchBodyPro' : 'modeMismatchBodyNormal'), [
+    { text: t('modeMismatchStay'), style: 'cancel' },
+    { text: t('modeMismatchNewChat'), onPress: () => void askInNewChat(text, drawer) },
+  ]);
+}

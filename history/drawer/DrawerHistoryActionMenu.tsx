@@ -1,0 +1,101 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Pressable, Text, View } from 'react-native';
+
+import { clamp } from '@/service/utils/clamp';
+
+import { DrawerHistoryPinIcon, DrawerHistoryRenameIcon, DrawerHistoryTrashIcon } from '../icons';
+import { DRAWER_HISTORY_FLOAT, drawerHistoryFloatStyles as styles } from '../styles';
+import type { DrawerHistoryAnchor } from './DrawerHistorySection';
+
+const { panelPadding, btnHeight, positionOffset, iconSize, deleteColor } = DRAWER_HISTORY_FLOAT;
+const MENU_HEIGHT = 2 * panelPadding + 3 * btnHeight;
+const LEAST_LEFT = 10;
+/** Clear of the brand header. */
+const LEAST_TOP = 70;
+/** Clear of the person's card. */
+const ROOM_BELOW = 18 + 76;
+
+/** Below the row if there is room, else above it, else as near as the panel allows. */
+export function computeDrawerHistoryFloatTop(
+  anchor: Pick<DrawerHistoryAnchor, 'y' | 'height'>,
+  panelHeight: number,
+  menuHeight: number = MENU_HEIGHT,
+): number {
+  const below = anchor.y + anchor.height + positionOffset;
+  const above = anchor.y - menuHeight - positionOffset;
+  const lowest = panelHeight - menuHeight - ROOM_BELOW;
+  if (below <= lowest) return below;
+  if (above >= LEAST_TOP) return above;
+  return clamp(below, LEAST_TOP, lowest);
+}
+
+function MenuButton({ label, color = '#000000', icon, onPress }: MenuButtonProps) {
+  return (
+    <Pressable
+      role="button"
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, pressed && styles.buttonPressed]}
+    >
+      <Text allowFontScaling={false} style={[styles.label, { color }]}>
+        {label}
+      </Text>
+      {icon}
+    </Pressable>
+  );
+}
+
+interface MenuButtonProps {
+  label: string;
+  color?: string;
+  icon: ReactNode;
+  onPress: () => void;
+}
+
+interface DrawerHistoryActionMenuProps {
+  visible: boolean;
+  /** The row is pinned, so the menu offers to unpin it. */
+  pinned: boolean;
+  anchor: DrawerHistoryAnchor | null;
+  panelHeight: number;
+  onRename: () => void;
+  onPin: () => void;
+  onDelete: () => void;
+}
+
+export function DrawerHistoryActionMenu(props: DrawerHistoryActionMenuProps) {
+  const { visible, pinned, anchor, panelHeight, onRename, onPin, onDelete } = props;
+  const { t } = useTranslation('chat');
+  if (!visible || !anchor) return null;
+  return (
+    <View
+      accessibilityViewIsModal
+      style={[
+        styles.host,
+        {
+          left: Math.max(LEAST_LEFT, anchor.x + positionOffset),
+          top: computeDrawerHistoryFloatTop(anchor, panelHeight),
+        },
+      ]}
+    >
+      <MenuButton
+        label={t('historyRename')}
+        icon={<DrawerHistoryRenameIcon size={iconSize} color="#000000" />}
+        onPress={onRename}
+      />
+      <View style={styles.divider} />
+      <MenuButton
+        label={t(pinned ? 'historyUnpin' : 'historyPin')}
+        icon={<DrawerHistoryPinIcon size={iconSize} color="#000000" />}
+        onPress={onPin}
+      />
+      <View style={styles.divider} />
+      <MenuButton
+        label={t('historyDelete')}
+        color={deleteColor}
+        icon={<DrawerHistoryTrashIcon size={iconSize} color={deleteColor} />}
+        onPress={onDelete}
+      />
+    </View>
+  );
+}

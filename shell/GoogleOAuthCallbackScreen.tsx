@@ -1,9 +1,0 @@
-import { useEffect } from 'react';
-
-import { goBackOr } from './goBack';
-
-/** The sign-in that waits for this callback has read it already; nobody should see its route. */
-export function GoogleOAuthCallbackScreen() {
-  useEffect(() => goBackOr('/(auth)/account'), []);
-  return null;
-}

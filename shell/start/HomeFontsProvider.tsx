@@ -1,0 +1,24 @@
+import { type ReactNode, useEffect, useState } from 'react';
+
+import { type FontSource, loadFont } from '@/platform/fonts';
+import { HOME_FACES } from '@/shell/ui-kit/homeFaces';
+
+/** Each face by itself: one that can't be loaded costs its text the look, not the person the app. */
+async function loadFace(name: string, source: FontSource) {
+  try {
+    await loadFont(name, source);
+  } catch (error) {
+    console.warn(`[fonts] ${name} failed`, error);
+  }
+}
+
+/** Draws nothing while a face is still on its way, so that no text jumps. */
+export function HomeFontsProvider({ children }: { children: ReactNode }) {
+  const [settled, setSettled] = useState(false);
+  useEffect(() => {
+    void Promise.all(Object.entries(HOME_FACES).map(([name, source]) => loadFace(name, source))).then(() =>
+      setSettled(true),
+    );
+  }, []);
+  return settled ? children : null;
+}

@@ -1,0 +1,63 @@
+import {
+  captureInviteCodeFromUrl,
+  isVeltaAppOpenUrl,
+  updateLaunchChannelFromUrl,
+} from '@/analytics/delivery/attribution';
+import { dismissQuintaraOAuthCancelled, isQuintaraOAuthCallbackRecentlyHandled } from '@/quintara-link/oauthCallback';
+import {
+  deliverQuintaraOAuthCallbackToWebViewSession,
+  hasQuintaraOAuthWebViewSession,
+} from '@/quintara-link/oauthWebViewSession';
+import {
+  APP_SCHEMES,
+  isGoogleOAuthCallbackUrl,
+  normalizeVeltaDeepLink,
+  parseQuintaraOAuthCallbackUrl,
+  quintaraOAuthCallbackRoutePath,
+} from '@/session/deepLinks';
+
+interface SystemPath {
+  /** The address that the system hands over, or a bare path. */
+  path: string;
+  /** The app starts with it. */
+  initial?: boolean;
+}
+
+/** Starting the app by its icon arrives as this address. */
+const BARE_ROOT = new RegExp(`^(${APP_SCHEMES.join('|')}):/*$`, 'i');
+
+/** The route for an address from outside; null: stay where you are, somebody else deals with it. */
+export function redirectSystemPath({ path, initial = false }: SystemPath): string | null {
+  try {
+    return initial && BARE_ROOT.test(path) ? '/' : routeOf(path);
+  } catch {
+    return path;
+  }
+}
+
+function routeOf(path: string): string | null {
+  const url = normalizeVeltaDeepLink(path);
+  // The sign-in that waits for it reads it.
+  if (isGoogleOAuthCallbackUrl(url)) return null;
+
+  const callback = parseQuintaraOAuthCallbackUrl(url);
+  if (callback) {
+    if (hasQuintaraOAuthWebViewSession()) {
+      deliverQuintaraOAuthCallbackToWebViewSession(url);
+      return null;
+    }
+    if (isQuintaraOAuthCallbackRecentlyHandled(url)) return null;
+    if (callback.status === 'cancelled') {
+      dismissQuintaraOAuthCancelled(url);
+      return null;
+    }
+    return quintaraOAuthCallbackRoutePath(url) ?? path;
+  }
+
+  if (isVeltaAppOpenUrl(path) || isVeltaAppOpenUrl(url) || /:\/\/deeplink/i.test(url)) {
+    void captureInviteCodeFromUrl(url).catch(() => {});
+    updateLaunchChannelFromUrl(url);
+    return '/';
+  }
+  return path;
+}

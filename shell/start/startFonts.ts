@@ -1,0 +1,8 @@
+import { loadFont } from '@/platform/fonts';
+import { HOME_FACES } from '@/shell/ui-kit/homeFaces';
+import { AUTH_FACES } from '@/signin/authFaces';
+
+// No screen is drawn without its fonts, so they load while the rest of the app is still being evaluated.
+for (const [name, source] of Object.entries({ ...HOME_FACES, ...AUTH_FACES })) {
+  loadFont(name, source).catch(() => {}); // Whoever waits for the face learns of the failure.
+}

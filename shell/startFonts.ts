@@ -1,9 +1,0 @@
-import { loadFont } from '@/platform/fonts';
-import { AUTH_FACES } from '@/signin/authFaces';
-
-import { HOME_FACES } from './homeFaces';
-
-// No screen is drawn without its fonts, so they load while the rest of the app is still being evaluated.
-for (const [name, source] of Object.entries({ ...HOME_FACES, ...AUTH_FACES })) {
-  loadFont(name, source).catch(() => {}); // Whoever waits for the face learns of the failure.
-}

@@ -1,0 +1,14 @@
+import { type ComponentType, lazy, Suspense } from 'react';
+import { View } from 'react-native';
+
+/** A screen whose code is loaded when it first opens. Until then the bare page shows. */
+export function lazyScreen(load: () => Promise<ComponentType>) {
+  const Screen = lazy(async () => ({ default: await load() }));
+  return function LazyScreen() {
+    return (
+      <Suspense fallback={<View className="flex-1 bg-page" />}>
+        <Screen />
+      </Suspense>
+    );
+  };
+}

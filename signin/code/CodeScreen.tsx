@@ -1,0 +1,96 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+
+import { getPendingInviteCodeWithWait } from '@/analytics/delivery/attribution';
+import { bindSensorsAfterNativeLogin } from '@/analytics/delivery/sensorsStart';
+import { veltaSensorsContext } from '@/analytics/funnelContext';
+import { trackAuthOtpResult, trackAuthResult } from '@/analytics/trackers';
+import { captchaTypeToAuthMethod, captchaTypeToSendChannel, mapOtpFailReason } from '@/analytics/valueMappers';
+import { useLocaleStore } from '@/i18n/localeStore';
+import { type CaptchaType } from '@/service/api/enums';
+import { logIn, signUp } from '@/session/accountEntry';
+import { useAuthStore } from '@/session/authStore';
+import { signInApi, validateCodeIsSafety } from '@/session/signInService';
+import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView';
+
+import { useAuthScreenNavigation } from '../pageKit';
+import { type PostAuthDestination, postAuthDestination } from '../postAuthDestination';
+import { CodeEntryView } from './CodeEntryView';
+import { useCodeEntry } from './useCodeEntry';
+import { useVerifyCodeCooldownStore } from './verifyCodeCooldownStore';
+
+interface CodeSignIn {
+  type: CaptchaType;
+  identity: string;
+  code: string;
+  /** Shown when the service gives no reason. */
+  failureText: string;
+  openDestination: (route: PostAuthDestination) => void;
+}
+
+/** From the typed code to the first signed-in screen. Resolves with the text of a failure, or with null. */
+async function signInWithCode({ type, identity, code, failureText, openDestination }: CodeSignIn) {
+  const sendChannel = captchaTypeToSendChannel(type);
+  const authMethod = captchaTypeToAuthMethod(type);
+  const page = () => ({
+    resend_count: veltaSensorsContext.getOtpResendCount(),
+    time_on_page: veltaSensorsContext.getOtpTimeOnPageSec(),
+  });
+  let isNew = false;
+  try {
+    const accessToken = (await validateCodeIsSafety(type, identity, code))?.accessToken;
+    if (!accessToken) throw new Error(failureText);
+    const lookup = await signInApi.isRegister(type, identity);
+    if (lookup.code !== 200 || !lookup.data) throw new Error(failureText);
+    isNew = !lookup.data.existent;
+    const inviteCode = await getPendingInviteCodeWithWait();
+    const { region, setAuth } = useAuthStore.getState();
+    const account = { accessToken, identity, region, setAuth };
+    const userId = await (isNew ? signUp(account, inviteCode, failureText) : logIn(account, failureText));
+    await bindSensorsAfterNativeLogin(userId, inviteCode);
+
+    const scene = isNew ? 'register' : 'login';
+    trackAuthOtpResult({ send_channel: sendChannel, is_success: true, ...page(), scene });
+    trackAuthResult({
+      auth_type: isNew ? 'signup' : 'login',
+      auth_method: authMethod,
+      status: 'success',
+      user_id: userId,
+    });
+    useVerifyCodeCooldownStore.getState().clear();
+    openDestination(await postAuthDestination(scene));
+    return null;
+  } catch (error) {
+    const text = error instanceof Error ? error.message : failureText;
+    const failReason = mapOtpFailReason(text);
+    trackAuthOtpResult({ send_channel: sendChannel, is_success: false, fail_reason: failReason, ...page() });
+    trackAuthResult({
+      auth_type: isNew ? 'signup' : 'login',
+      auth_method: authMethod,
+      status: 'fail',
+      fail_reason: failReason,
+    });
+    return text;
+  }
+}
+
+type CodeParams = Partial<Record<'identity' | 'accountType' | 'displayLabel', string>>;
+
+export function CodeScreen() {
+  const { t } = useTranslation('velta-auth');
+  const router = useRouter();
+  const { identity = '', accountType = '', displayLabel = '' } = useLocalSearchParams<CodeParams>();
+  const type = Number(accountType) as CaptchaType;
+  const { requestAliyunCaptchaToken, captchaModal } = useAliyunCaptchaWebView(useLocaleStore((state) => state.locale));
+  const navigation = useAuthScreenNavigation();
+  const entry = useCodeEntry({
+    accountType: type,
+    identity,
+    requestCaptchaToken: requestAliyunCaptchaToken,
+    submit: (code) =>
+      signInWithCode({ type, identity, code, failureText: t('loginFailed'), openDestination: router.replace }),
+  });
+  return (
+    <CodeEntryView navigation={navigation} entry={entry} displayLabel={displayLabel} captchaModal={captchaModal} />
+  );
+}

@@ -1,0 +1,143 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+
+import { veltaSensorsContext } from '@/analytics/funnelContext';
+import { trackAuthOtpResult, trackAuthResult } from '@/analytics/trackers';
+import { captchaTypeToSendChannel, mapOtpFailReason, oauthProviderToMethod } from '@/analytics/valueMappers';
+import { useLocaleStore } from '@/i18n/localeStore';
+import { CaptchaType } from '@/service/api/enums';
+import { validateEmail } from '@/service/utils/validators';
+import { useAuthStore } from '@/session/authStore';
+import { completeOauthAuth, type OauthTokenResult } from '@/session/oauth';
+import { signInApi, validateCodeIsSafety } from '@/session/signInService';
+import { type OauthPending, useAuthOauthPendingStore } from '@/session/signOut';
+import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView';
+
+import { CodeEntryView } from '../code/CodeEntryView';
+import { useCodeEntry } from '../code/useCodeEntry';
+import { useVerifyCodeCooldownStore } from '../code/verifyCodeCooldownStore';
+import { AuthContinueButton, AuthLoginBackground, AuthLoginPage, useAuthScreenNavigation } from '../pageKit';
+import { type PostAuthDestination, postAuthDestination } from '../postAuthDestination';
+import { AUTH_FONT, AUTH_RESEND_MUTED } from '../tokens';
+
+type Translate = (key: string) => string;
+
+const EXPIRED_MESSAGES = ['chat.authExpired', 'authExpired'];
+/** The key of a text that nobody translated. */
+const BARE_TEXT_KEY = /^[a-z-]+\.[A-Za-z0-9_.-]+$/;
+
+/** The text for a failed call of the linking; one that only developers understand is replaced. */
+export function mapOauthBindError(failure: unknown, translate: Translate): string {
+  const message = (failure as { message?: unknown } | null | undefined)?.message;
+  const text = typeof message === 'string' ? message.trim() : '';
+  const readable = text && !EXPIRED_MESSAGES.includes(text) && !BARE_TEXT_KEY.test(text);
+  return readable ? text : translate('velta-login-bind-failed');
+}
+
+interface Linking {
+  type: CaptchaType;
+  identity: string;
+  code: string;
+  pending: OauthPending;
+  translate: Translate;
+  openDestination: (route: PostAuthDestination) => void;
+}
+
+async function link({ type, identity, code, pending, translate }: Linking) {
+  const { channel, provider, thirdToken } = pending;
+  const readably = <T,>(call: Promise<T>) =>
+    call.catch((failure: unknown) => {
+      throw new Error(mapOauthBindError(failure, translate));
+    });
+
+  const bindToken = (await readably(validateCodeIsSafety(type, identity, code)))?.accessToken;
+  if (!bindToken) throw new Error(translate('velta-login-bind-token-missing'));
+  const binding = await readably(signInApi.bindOauthByChannel(channel, { thirdToken, bindToken }));
+  if (binding.code !== 200) throw new Error(translate('velta-login-bind-failed'));
+
+  const reply = await readably(signInApi.verifyOauthToken(channel, { provider, thirdToken }));
+  const oauthResult = reply.data as OauthTokenResult | null | undefined;
+  if (reply.code !== 200 || !oauthResult) throw new Error(translate('velta-login-oauth-failed'));
+  if (oauthResult.nextAction === 'NEED_LINK_CONFIRM') throw new Error(translate('velta-login-bind-still-needed'));
+  const { region, setAuth } = useAuthStore.getState();
+  await readably(completeOauthAuth({ oauthResult, region, setAuth, identityFallback: identity }));
+}
+
+/** Links the Google account, then signs in. Resolves with the text of a failure, or with null. */
+async function linkAndSignIn(linking: Linking) {
+  const sendChannel = captchaTypeToSendChannel(linking.type);
+  const authMethod = oauthProviderToMethod(linking.pending.provider);
+  const page = () => ({
+    resend_count: veltaSensorsContext.getOtpResendCount(),
+    time_on_page: veltaSensorsContext.getOtpTimeOnPageSec(),
+    scene: 'login',
+  });
+  try {
+    await link(linking);
+    trackAuthOtpResult({ send_channel: sendChannel, is_success: true, ...page() });
+    trackAuthResult({ auth_type: 'login', auth_method: authMethod, status: 'success' });
+    const destination = await postAuthDestination('login');
+    useVerifyCodeCooldownStore.getState().clear();
+    useAuthOauthPendingStore.getState().clearPending();
+    linking.openDestination(destination);
+    return null;
+  } catch (error) {
+    const text = error instanceof Error ? error.message : linking.translate('velta-login-bind-failed');
+    const failReason = mapOtpFailReason(text);
+    trackAuthOtpResult({ send_channel: sendChannel, is_success: false, fail_reason: failReason, ...page() });
+    trackAuthResult({ auth_type: 'login', auth_method: authMethod, status: 'fail', fail_reason: failReason });
+    return text;
+  }
+}
+
+type BindParams = Partial<Record<'identity' | 'accountType' | 'displayLabel', string>>;
+
+export function OauthBindScreen() {
+  const { t } = useTranslation('velta-auth');
+  const router = useRouter();
+  const params = useLocalSearchParams<BindParams>();
+  const pending = useAuthOauthPendingStore((state) => state.pending);
+  const identity = (params.identity ?? pending?.email ?? '').trim();
+  const type = Number(params.accountType ?? CaptchaType.email) as CaptchaType;
+  const hasContext = pending !== null && validateEmail(identity);
+
+  const { requestAliyunCaptchaToken, captchaModal } = useAliyunCaptchaWebView(useLocaleStore((state) => state.locale));
+  const navigation = useAuthScreenNavigation();
+  const entry = useCodeEntry({
+    accountType: type,
+    identity,
+    requestCaptchaToken: requestAliyunCaptchaToken,
+    ready: hasContext,
+    scene: 'login',
+    submit: async (code) =>
+      pending && linkAndSignIn({ type, identity, code, pending, translate: t, openDestination: router.replace }),
+  });
+
+  // A finished sign-in has cleared the context a moment before the next screen comes.
+  if (!hasContext && !entry.loading) {
+    return (
+      <AuthLoginBackground>
+        <AuthLoginPage headerInset={navigation.headerInset}>
+          <View className="flex-1 justify-center gap-4">
+            <Text
+              className="text-center"
+              style={{ fontFamily: AUTH_FONT.sans, fontSize: 16, lineHeight: 24, color: AUTH_RESEND_MUTED }}
+            >
+              {t('velta-login-bind-missing-context')}
+            </Text>
+            <AuthContinueButton text={t('continue')} onPress={() => router.replace('/(auth)/account')} />
+          </View>
+        </AuthLoginPage>
+      </AuthLoginBackground>
+    );
+  }
+  return (
+    <CodeEntryView
+      navigation={navigation}
+      entry={entry}
+      displayLabel={params.displayLabel ?? identity}
+      captchaModal={captchaModal}
+    />
+  );
+}
