@@ -4,7 +4,7 @@ import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 
 import { trackAuthGateView } from '@/analytics/trackers';
 import { useLocaleStore } from '@/i18n/localeStore';
-import { onboardingCopy } from '@/onboarding/onboardingCopy';
+import { startCopy } from '@/onboarding/startCopy';
 import { useAuthStore } from '@/session/authStore';
 import { loadOnboarding, useOnboardingStore } from '@/session/onboarding/onboardingStore';
 import { StartSpinner } from '@/shell/ui-kit/StartSpinner';
@@ -27,7 +27,7 @@ function OnboardingPending({ failed, onRetry }: { failed: boolean; onRetry: () =
     <View className="flex-1 items-center justify-center bg-surface">
       {failed ? (
         <Pressable role="button" onPress={onRetry} className="px-6 py-3 active:opacity-60">
-          <Text className="font-geist-semibold text-[16px] text-ink">{onboardingCopy(locale).retry}</Text>
+          <Text className="font-geist-semibold text-[16px] text-ink">{startCopy(locale).retry}</Text>
         </Pressable>
       ) : (
         <ActivityIndicator size="small" />
