@@ -118,7 +118,7 @@ export const test = base.extend<
     const localStorage = Object.entries(records).map(([name, value]) => ({ name, value }));
     await provide({ cookies: [], origins: [{ origin: serviceUrl, localStorage }] });
   },
-  // The two Chinese faces weigh 25 MB, which each journey would load anew.
+  // The two Chinese faces weigh 6 MB, which each journey would load anew.
   context: async ({ context }, provide) => {
     await context.route(/NotoSerif[ST]C/, (route) => route.fulfill({ path: SMALL_FONT }));
     await provide(context);

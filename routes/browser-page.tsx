@@ -1,1 +1,3 @@
-export { BrowserPageScreen as default } from '@/shell/webview/BrowserScreen';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
+
+export default lazyScreen(async () => (await import('@/shell/webview/BrowserScreen')).BrowserPageScreen);

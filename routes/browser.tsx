@@ -1,1 +1,3 @@
-export { BrowserModalScreen as default } from '@/shell/webview/BrowserScreen';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
+
+export default lazyScreen(async () => (await import('@/shell/webview/BrowserScreen')).BrowserModalScreen);

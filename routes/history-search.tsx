@@ -1,5 +1,3 @@
-import { HistorySearchScreen } from '@/history/search/HistorySearchScreen';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
 
-export default function HistorySearchRoute() {
-  return <HistorySearchScreen />;
-}
+export default lazyScreen(async () => (await import('@/history/search/HistorySearchScreen')).HistorySearchScreen);

@@ -1,7 +1,7 @@
-import * as Sentry from '@sentry/react-native';
 import { isRunningInExpoGo } from 'expo';
 import { nativeBuildVersion } from 'expo-application';
 
+import { crashClient as Sentry } from '@/platform/crashClient';
 import { updates } from '@/platform/updates';
 import { type AppEnv, getAppEnv } from '@/service/appEnv';
 import { buildSetting } from '@/service/buildSettings';

@@ -1,1 +1,4 @@
-export { AccountScreen as default } from '@/signin/account/AccountScreen';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
+import { loadFormScreens } from '@/signin/loadFormScreens';
+
+export default lazyScreen(async () => (await loadFormScreens()).AccountScreen);

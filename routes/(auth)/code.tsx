@@ -1,1 +1,4 @@
-export { CodeScreen as default } from '@/signin/code/CodeScreen';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
+import { loadFormScreens } from '@/signin/loadFormScreens';
+
+export default lazyScreen(async () => (await loadFormScreens()).CodeScreen);

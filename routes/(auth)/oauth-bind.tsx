@@ -1,1 +1,4 @@
-export { OauthBindScreen as default } from '@/signin/oauth/OauthBindScreen';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
+import { loadFormScreens } from '@/signin/loadFormScreens';
+
+export default lazyScreen(async () => (await loadFormScreens()).OauthBindScreen);

@@ -4,7 +4,7 @@ import { getAuthCredentials } from '../credentials';
 import { hadStoredAuth, loadLastKnownUserId } from '../storage/installSession';
 
 // Loaded at first use: the crash-reporting client needs the phone's runtime, which the callers' tests don't have.
-const crashReports = () => require('@sentry/react-native') as typeof import('@sentry/react-native');
+const crashReports = () => (require('@/platform/crashClient') as typeof import('@/platform/crashClient')).crashClient;
 
 /** A call that the service answered with an error. */
 export class ApiError extends Error {

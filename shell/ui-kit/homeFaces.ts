@@ -6,16 +6,14 @@ import { Geist_600SemiBold_Italic } from '@expo-google-fonts/geist/600SemiBold_I
 import { Geist_700Bold } from '@expo-google-fonts/geist/700Bold';
 import { Geist_800ExtraBold } from '@expo-google-fonts/geist/800ExtraBold';
 import { InstrumentSerif_400Regular } from '@expo-google-fonts/instrument-serif/400Regular';
-import { NotoSerifSC_300Light } from '@expo-google-fonts/noto-serif-sc/300Light';
-import { NotoSerifTC_300Light } from '@expo-google-fonts/noto-serif-tc/300Light';
 import { PlayfairDisplay_400Regular } from '@expo-google-fonts/playfair-display/400Regular';
 import { PlayfairDisplay_500Medium } from '@expo-google-fonts/playfair-display/500Medium';
 
 /** Text styles name the faces like this. */
 export const HOME_FACES = {
-  // By far the largest: the sooner they begin, the sooner the app opens.
-  NotoSerifSC_300Light,
-  NotoSerifTC_300Light,
+  // Cut down by scripts/subsetFonts.mjs, and still by far the largest: the sooner they begin, the sooner the app opens.
+  NotoSerifSC_300Light: require('@/src/assets/fonts/NotoSerifSC_300Light.ttf') as number,
+  NotoSerifTC_300Light: require('@/src/assets/fonts/NotoSerifTC_300Light.ttf') as number,
   InstrumentSerif_400Regular,
   PlayfairDisplay_400Regular,
   PlayfairDisplay_500Medium,
