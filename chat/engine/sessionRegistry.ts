@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 
 import { trackNetworkError } from '@/analytics/trackers';
 import { appTranslator } from '@/i18n/translator';
@@ -154,12 +155,22 @@ export function useChatSession(chatId: string | null | undefined, registry: Chat
   return { session, resolvedId };
 }
 
-/** The send state of a chat. Its screen is drawn again only when that changes, not with every piece of text. */
-export function useChatSessionUi(chatId?: string | null, registry: ChatSessionRegistry = chatSessionRegistry) {
+/**
+ * The send state of a chat. The revealed text catches up with every streamed piece; with `steadyReveal` an answer
+ * counts as being revealed for as long as it streams, so that a screen is not drawn again each time.
+ */
+export function useChatSessionUi(
+  chatId?: string | null,
+  registry: ChatSessionRegistry = chatSessionRegistry,
+  { steadyReveal = false } = {},
+) {
   const { session, resolvedId } = useChatSession(chatId, registry);
+  const select = useShallow((ui: ChatSessionUiSnapshot) =>
+    steadyReveal && ui.sendUi.isStreaming ? { ...ui, isRevealing: true } : ui,
+  );
   const { sendUi, resolvedChatId, isRevealing, messageCount } = useSyncExternalStore(
     session?.subscribe ?? neverChanges,
-    () => session?.getUiSnapshot() ?? EMPTY_UI,
+    () => select(session?.getUiSnapshot() ?? EMPTY_UI),
   );
   return { session, resolvedId, sendUi, resolvedChatId, isRevealing, messageCount };
 }

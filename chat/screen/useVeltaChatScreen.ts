@@ -4,6 +4,7 @@ import { AppState } from 'react-native';
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import type { ChatSession } from '@/chat/engine/ChatSession';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
+import { chatSessionRegistry, useChatSessionUi } from '@/chat/engine/sessionRegistry';
 import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
 import { useLatest } from '@/service/utils/useLatest';
 import { isPrivacyPolicyAgreed } from '@/shell/consent/ensurePrivacyPolicyConsent';
@@ -14,7 +15,6 @@ import { type ChatScroll, type ChatScrollOptions, useChatScroll } from './scroll
 import { consumePendingDraftLaunch } from './sending/draftLaunch';
 import { type ChatDrawerCallbacks, useChatMessageSender } from './sending/useChatMessageSender';
 import { useChatInitializer } from './useChatInitializer';
-import { useChatSendState } from './useChatSendState';
 
 /** Whatever still moves then, the messages show. */
 const LONGEST_REVEAL_MS = 700;
@@ -109,8 +109,9 @@ export function useVeltaChatScreen(
   drawerCallbacks: ChatDrawerCallbacks,
   scrollOptions: ChatScrollOptions,
 ) {
-  const { session, resolvedId, resolvedChatId, messageCount, ...state } = useChatSendState(routeChatId);
-  const { isConnecting, isStreaming, isRevealing, lastError } = state;
+  const ui = useChatSessionUi(routeChatId, chatSessionRegistry, { steadyReveal: true });
+  const { session, resolvedId, resolvedChatId, messageCount, isRevealing } = ui;
+  const { isConnecting, isStreaming, lastError } = ui.sendUi;
   const isGenerating = isConnecting || isStreaming || isRevealing;
   const { isHistoryLoading, initError } = useChatInitializer({ routeChatId });
   const pendingDraftLaunch = useChatMsgStore((state) => state.pendingDraftLaunch);

@@ -16,13 +16,12 @@ import { assertChatModeAllowsSend, currentUiChatMode, rememberChatVeltaMode } fr
 import { type ChatHistoryItem, getChatHistoryMessage } from '@/chat/engine/chatService';
 import type { ChatSession } from '@/chat/engine/ChatSession';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
-import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { chatSessionRegistry, useChatSessionUi } from '@/chat/engine/sessionRegistry';
 import { restoreUserMessageStructuredRefs } from '@/chat/text/editableText';
 import { setChatInlineErrorActive } from '@/service/apiErrors';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useLatest } from '@/service/utils/useLatest';
 
-import { useChatSendState } from '../useChatSendState';
 import { showModeMismatchAlert } from './modeMismatch';
 import { prepareQuerySubmission } from './querySubmission';
 
@@ -108,7 +107,8 @@ export function useChatMessageSender(
   drawerCallbacks?: ChatDrawerCallbacks,
 ) {
   const toast = useToast();
-  const { session, resolvedId, resolvedChatId, ...state } = useChatSendState(routeChatId);
+  const ui = useChatSessionUi(routeChatId, chatSessionRegistry, { steadyReveal: true });
+  const { session, resolvedId, resolvedChatId, sendUi } = ui;
   const drawer = useLatest(drawerCallbacks);
   const lastSendAt = useRef(0);
 
@@ -215,10 +215,10 @@ export function useChatMessageSender(
   }
 
   return {
-    isStreaming: state.isStreaming,
-    isConnecting: state.isConnecting,
-    isRevealing: state.isRevealing,
-    lastError: state.lastError,
+    isStreaming: sendUi.isStreaming,
+    isConnecting: sendUi.isConnecting,
+    isRevealing: ui.isRevealing,
+    lastError: sendUi.lastError,
     chatId: resolvedChatId ?? '',
     displaySessionKey: resolvedId ?? '',
     sendMessage,
