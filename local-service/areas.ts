@@ -6,6 +6,7 @@ import { controls } from './areas/controls';
 import { home } from './areas/home';
 import { images } from './areas/images';
 import { profile } from './areas/profile';
+import { pushTokens } from './areas/pushTokens';
 import { questions } from './areas/questions';
 import { search } from './areas/search';
 import { settings } from './areas/settings';
@@ -20,6 +21,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   profile,
   settings,
   questions,
+  pushTokens,
   chats,
   answerStreams,
   search,

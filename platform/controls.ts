@@ -6,6 +6,16 @@ export interface PlatformControls {
   back?: () => void;
   /** Height of the soft keyboard; 0 or absent while it is hidden. */
   keyboardHeight?: number;
+  notifications?: {
+    /** "open", the default, can still be asked for; "refused" holds for good. */
+    permission?: 'open' | 'granted' | 'refused';
+    /** What the person makes of the system's dialog; they allow unless told otherwise. */
+    answer?: 'granted' | 'refused';
+    /** The notifications on display, oldest first. */
+    shown?: { identifier: string; channelId?: string; title?: string | null; body?: string | null }[];
+  };
+  /** Delivers a push that carries only data: to the background task while the page is hidden. */
+  push?: (data: Record<string, unknown>) => Promise<void>;
   /** Addresses handed to the system, oldest first. */
   opened?: string[];
   /** Schemes of the other apps that count as installed, such as "quintara". */

@@ -3,6 +3,7 @@ jest.mock('@react-native-async-storage/async-storage', () =>
   require('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
 jest.mock('expo-secure-store', () => require('../platform/testSecureStore').secureStoreLibrary);
+jest.mock('expo-notifications', () => require('../platform/testPush').pushLibrary);
 jest.mock('expo-localization', () => ({
   getLocales: () => [{ languageTag: 'en-US' }],
   getCalendars: () => [{ timeZone: 'Europe/Berlin' }],

@@ -41,9 +41,10 @@ export interface OnboardingProgress {
   notificationStatus?: 'granted' | 'denied';
 }
 
-const LAST_STEP = 6;
-const NOTIFICATION_STEP = 4;
-const NICKNAME_STEP = 5;
+export const LAST_QUESTION_STEP = 3;
+export const NOTIFICATION_STEP = 4;
+export const NICKNAME_STEP = 5;
+export const COMPLETION_STEP = 6;
 
 export const createOnboardingProgress = (): OnboardingProgress => ({
   version: 1,
@@ -65,7 +66,7 @@ export function isOnboardingProgress(value: unknown): value is OnboardingProgres
     record.version === 1 &&
     Number.isInteger(record.step) &&
     Number(record.step) >= 0 &&
-    Number(record.step) <= LAST_STEP &&
+    Number(record.step) <= COMPLETION_STEP &&
     Number.isFinite(record.startedAt) &&
     typeof record.completed === 'boolean' &&
     typeof record.promptConsumed === 'boolean' &&
