@@ -23,6 +23,8 @@ const VARIABLES = {
   avatarCdnUrl: 'AVATAR_CDN_URL',
   imageDomains: 'IMAGE_DOMAINS',
   quintaraLogoUrl: 'QUINTARA_LOGO_URL',
+  logoPlaceholderUrl: 'LOGO_PLACEHOLDER_URL',
+  aiPortfolioPageUrl: 'AI_PORTFOLIO_PAGE_URL',
   captchaScriptUrl: 'CAPTCHA_SCRIPT_URL',
   captchaPrefix: 'CAPTCHA_PREFIX',
   captchaWebSceneId: 'CAPTCHA_WEB_SCENE_ID',

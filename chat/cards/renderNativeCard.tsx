@@ -4,6 +4,7 @@ import { Text, View } from 'react-native';
 
 import { lineIcon } from '@/shell/ui-kit/icons';
 
+import { cardViews } from './cardViews';
 import { useNativeCardContext } from './context';
 
 /** A card as an answer names it. */
@@ -32,6 +33,8 @@ function parseParams(text: string): unknown {
 
 function cardView({ cardType, cardParams, userId }: ChatCardRef): ReactNode {
   switch (cardType) {
+    case 'symbol':
+      return <cardViews.NativeSymbolCard symbols={cardParams.split(',')} />;
     case 'wl':
       return <NativeWlCard ids={cardParams.split(',')} />;
     case 'userPosition':

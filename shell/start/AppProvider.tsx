@@ -1,7 +1,7 @@
 import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
 import { type ReactNode, useEffect } from 'react';
 
-import { ensureCardApisInitialized } from '@/chat/cards/cardApis';
+import { ensureCardApisInitialized } from '@/chat/cards/startup';
 import { NotificationHost } from '@/notifications/NotificationHost';
 import { useProNotificationEvents } from '@/notifications/useProNotificationEvents';
 import { ToastProvider } from '@/service/toast/ToastProvider';

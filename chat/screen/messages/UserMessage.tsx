@@ -5,7 +5,7 @@ import Animated from 'react-native-reanimated';
 import { openNativeImageLightbox } from '@/attachments/previews';
 import { isSafeAttachmentPreviewUrl } from '@/attachments/rules';
 import type { AttachmentCard } from '@/attachments/types';
-import { HomeGlassSurface } from '@/chat/cards/HomeGlassSurface';
+import { HomeGlassSurface } from '@/chat/cards/kit/HomeGlassSurface';
 import { type BotMessageBlock, isBlank } from '@/chat/engine/blocks';
 import { toUserEditableMessageText } from '@/chat/text/editableText';
 import { MarkdownMessage } from '@/chat/text/MarkdownMessage';

@@ -1,0 +1,48 @@
+import type { LatestTick } from '../cardApi';
+import type { Translate } from '../context';
+import { isFerrix, parseFerrixSymbol, parseOptionSymbol } from '../optionSymbols';
+
+export const STOCK_INSTRUMENT = 1;
+
+export type ChangeTone = 'ferrix' | 'neutral' | 'up' | 'down';
+type MaybeNumber = number | null | undefined;
+
+/** The caption of an instrument that is no stock. */
+export const productCaption = (symbol: string, t: Translate) =>
+  isFerrix(symbol) ? parseFerrixSymbol(symbol, t) : parseOptionSymbol(symbol, t);
+
+/** The service sends the number 0 for an unknown change, and the text "0" for a real one. */
+export function readChangePercent(change: LatestTick['changePercent']): number | undefined {
+  return change && Number.isFinite(Number(change)) ? Number(change) : undefined;
+}
+
+export function formatChangePercent(value: MaybeNumber): string {
+  if (value === undefined || value === null) return '--';
+  return `${value >= 0 ? '+' : ''}${value.toFixed(2)}%`;
+}
+
+export function getChangeTone(value: MaybeNumber, isFerrixSymbol = false): ChangeTone {
+  if (isFerrixSymbol) return 'ferrix';
+  if (value === undefined || value === null) return 'neutral';
+  return value >= 0 ? 'up' : 'down';
+}
+
+/** The bare price with two decimals, whatever its currency; empty where the name shows in its place. */
+export function formatSymbolPriceLine(
+  tradePrice: LatestTick['tradePrice'],
+  _currency?: string,
+  isFerrixSymbol = false,
+): string {
+  if (isFerrixSymbol || tradePrice === undefined || tradePrice === null || tradePrice === '') return '';
+  const amount = String(tradePrice)
+    .trim()
+    .replace(/^(HK\$|¥|\$)\s*/, '');
+  const price = Number(amount.replaceAll(',', ''));
+  return Number.isFinite(price) ? price.toFixed(2) : amount;
+}
+
+/** A name that is too long for an order card gives way to the symbol. */
+export function resolveCardDisplayName(name: string | null | undefined, symbol: string, isChinese = false): string {
+  if (!name) return '--';
+  return name.length > (isChinese ? 6 : 12) ? symbol : name;
+}
