@@ -66,12 +66,13 @@ export class Service {
 
 const SMALL_FONT = require.resolve('@expo-google-fonts/geist/400Regular/Geist_400Regular.ttf');
 
-/** What the browser holds when somebody has signed in before. */
-const SIGNED_IN = {
-  'secure:velta_native_token': 'token-42',
-  'secure:velta_native_userId': '42',
-  'secure:velta_native_identity': 'user@example.com',
+/** What the secure store holds when somebody has signed in before. */
+export const SESSION = {
+  velta_native_token: 'token-42',
+  velta_native_userId: '42',
+  velta_native_identity: 'user@example.com',
 };
+const SIGNED_IN = Object.fromEntries(Object.entries(SESSION).map(([name, value]) => [`secure:${name}`, value]));
 
 /** The app sends what it still has to report when the person leaves it. */
 export async function leaveApp(page: Page) {
@@ -90,12 +91,8 @@ interface Options {
   stored: Record<string, string>;
 }
 
-export const test = base.extend<
-  Options & { service: Service; noPageErrors: void; validReports: void },
-  { serviceUrl: string }
->({
-  signedIn: [true, { option: true }],
-  stored: [{}, { option: true }],
+/** Each worker has a local service of its own, and each journey finds it as new: in the browser and on the phone. */
+export const testWithService = base.extend<{ service: Service }, { serviceUrl: string }>({
   serviceUrl: [
     async ({}, provide) => {
       const service = await startLocalService({ port: 0, filesDir: join(__dirname, '../dist/web') });
@@ -112,6 +109,11 @@ export const test = base.extend<
     },
     { auto: true },
   ],
+});
+
+export const test = testWithService.extend<Options & { noPageErrors: void; validReports: void }>({
+  signedIn: [true, { option: true }],
+  stored: [{}, { option: true }],
   baseURL: ({ serviceUrl }, provide) => provide(serviceUrl),
   storageState: async ({ serviceUrl, signedIn, stored }, provide) => {
     const records = { ...(signedIn ? SIGNED_IN : {}), ...stored };

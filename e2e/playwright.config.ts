@@ -3,6 +3,10 @@ import { defineConfig } from '@playwright/test';
 export default defineConfig({
   testDir: '.',
   testMatch: '*.journey.ts',
+  projects: [
+    { name: 'browser', testIgnore: '**/e2e/phone/**' },
+    { name: 'phone', testDir: 'phone', use: { trace: 'off' } },
+  ],
   outputDir: 'results',
   fullyParallel: true,
   workers: 4,

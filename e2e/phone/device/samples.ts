@@ -1,0 +1,17 @@
+import { randomUUID } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+
+import type { Device } from './Device';
+
+export const CACHE = 'file:///data/user/0/app.velta.mobile/cache/';
+
+/** The one picture in the phone's album. */
+export const PICTURE = readFileSync('src/assets/chat-welcome-logo.png');
+export const PICTURE_SIZE = { width: PICTURE.readUInt32BE(16), height: PICTURE.readUInt32BE(20) };
+
+/** Puts a new file into the app's cache and gives its address. */
+export function cacheFile({ files }: Device, ending: string, content: Buffer) {
+  const uri = `${CACHE}${randomUUID()}.${ending}`;
+  files.set(uri, content);
+  return uri;
+}
