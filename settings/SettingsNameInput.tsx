@@ -63,12 +63,12 @@ export function SettingsNameInput({
         returnKeyType="done"
         placeholderTextColor="#999"
         className={clsx(
-          'border-b-2 px-0 py-1 text-[15.2px] font-semibold text-ink outline-none',
+          'border-b-2 px-0 py-1 font-geist-semibold text-[15.2px] text-ink outline-none',
           error ? 'border-down' : 'border-ink',
         )}
       />
       {error ? (
-        <Text role="alert" className="text-[12px] text-down">
+        <Text role="alert" className="font-geist text-[12px] text-down">
           {error}
         </Text>
       ) : null}
