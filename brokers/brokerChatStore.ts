@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 
-import type { HoldingsRead } from './types';
+import type { HoldingsRead } from './core/discoveryCards';
 
 /** Something about brokers that stands between the messages of a chat. */
 export type BrokerChatItem =

@@ -24,28 +24,3 @@ export interface BrokerAccount {
   sync_state: string;
   can_disconnect: boolean;
 }
-
-/** What stood out in an account. */
-export interface DiscoveryCard {
-  kind: 'cash' | 'focus' | 'alert' | 'review' | 'live';
-  typeLabel?: string;
-  title: string;
-  tickers: { symbol: string }[];
-  /** May hold "{name}", for the name by which the person is called. */
-  body: string;
-  question: string;
-  askLabel?: string;
-  card_id: string;
-  delay_note?: string;
-}
-
-/** One reading of an account's holdings. "reading" and "slow" are not the end of it. */
-export interface HoldingsRead {
-  discovery_id: string;
-  account_id: string;
-  status: 'reading' | 'slow' | 'ok' | 'cash_only' | 'fail';
-  /** 2 and more for a repeated reading. */
-  attempt: number;
-  stats?: { position_count: number; largest?: { symbol: string; weight: number }; cash_ratio: number };
-  card?: DiscoveryCard;
-}

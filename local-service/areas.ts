@@ -1,5 +1,6 @@
 import { accounts } from './areas/accounts';
 import { answerStreams } from './areas/answerStreams';
+import { cardData } from './areas/cardData';
 import { chats } from './areas/chats';
 import { collector } from './areas/collector';
 import { controls } from './areas/controls';
@@ -24,6 +25,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   pushTokens,
   chats,
   answerStreams,
+  cardData,
   search,
   home,
   images,

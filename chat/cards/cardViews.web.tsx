@@ -31,5 +31,8 @@ async function loadViews() {
 }
 
 export const cardViews: CardViews = {
+  NativeOrderDetailCard: fetchedView('NativeOrderDetailCard'),
+  NativePlaceOrderCard: fetchedView('NativePlaceOrderCard'),
   NativeSymbolCard: fetchedView('NativeSymbolCard'),
+  NativeVoskstarCard: fetchedView('NativeVoskstarCard'),
 };

@@ -2,10 +2,13 @@ import clsx from 'clsx';
 import { Component, type ReactNode } from 'react';
 import { Text, View } from 'react-native';
 
+import { parseCardIdList } from '@/chat/text/markers';
 import { lineIcon } from '@/shell/ui-kit/icons';
 
 import { cardViews } from './cardViews';
 import { useNativeCardContext } from './context';
+import { DiscoveryCardSlot, hasDiscoveryCardRenderer } from './DiscoveryCardSlot';
+import { parseOrderDetailCardParams } from './orders/orderParams';
 
 /** A card as an answer names it. */
 export interface ChatCardRef {
@@ -31,7 +34,7 @@ function parseParams(text: string): unknown {
   return parsedParams.get(text);
 }
 
-function cardView({ cardType, cardParams, userId }: ChatCardRef): ReactNode {
+function cardView({ cardType, cardParams, userId, isLastBlock }: ChatCardRef): ReactNode {
   switch (cardType) {
     case 'symbol':
       return <cardViews.NativeSymbolCard symbols={cardParams.split(',')} />;
@@ -40,8 +43,13 @@ function cardView({ cardType, cardParams, userId }: ChatCardRef): ReactNode {
     case 'userPosition':
       return <NativeUserPositionCard symbols={cardParams.split(',')} />;
     case 'placeOrder':
-      parseParams(cardParams);
-      return <NativeUnknowCard />;
+      return <cardViews.NativePlaceOrderCard orders={parseParams(cardParams)} isLastBlock={isLastBlock} />;
+    case 'orderDetail':
+      return <cardViews.NativeOrderDetailCard orders={parseOrderDetailCardParams(cardParams)} />;
+    case 'voskstarId':
+      return <cardViews.NativeVoskstarCard ids={parseCardIdList(cardParams)} />;
+    case 'discovery':
+      return hasDiscoveryCardRenderer() ? <DiscoveryCardSlot params={cardParams} /> : <NativeUnknowCard />;
     case 'aiPortfolio':
       if (!userId) return <CardNotice textKey="card.aiPortfolioNeedLogin" />;
       parseParams(cardParams);

@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use, useEffect } from 'react';
+import { createContext, type ReactNode, use, useEffect, useMemo } from 'react';
 
 import { type ContentSegment, parseCardIdList, type QuintaraFlowCardVariant } from '@/chat/text/markers';
 import { isRecord } from '@/service/utils/unknownValues';
@@ -146,10 +146,12 @@ const TrackContext = createContext<ChatCardTrackValue | null>(null);
 /** Reports the impression of the card that it holds, and gives its views something to report clicks with. */
 export function ChatCardTrackScope({ value, children }: { value: ChatCardTrackValue; children: ReactNode }) {
   const { card_type, card_id, conversation_id, block_id, card_position } = value;
-  useEffect(() => {
-    notifyChatCardImpression({ card_type, card_id, conversation_id, block_id, card_position });
-  }, [card_type, card_id, conversation_id, block_id, card_position]);
-  return <TrackContext value={value}>{children}</TrackContext>;
+  const scope = useMemo(
+    () => ({ card_type, card_id, conversation_id, block_id, card_position }),
+    [card_type, card_id, conversation_id, block_id, card_position],
+  );
+  useEffect(() => notifyChatCardImpression(scope), [scope]);
+  return <TrackContext value={scope}>{children}</TrackContext>;
 }
 
 export type ReportCardClick = (action: string, options?: { card_id?: string; target?: string }) => void;

@@ -1,14 +1,8 @@
-import { memo, type ReactNode } from 'react';
+import { memo } from 'react';
 
 import { useNativeCardContext } from '@/chat/cards/context';
-import { renderNativeCard } from '@/chat/cards/renderNativeCard';
-import {
-  chatCardIdFromParams,
-  chatCardPositions,
-  ChatCardTrackScope,
-  type ChatCardTrackValue,
-  toChatCardType,
-} from '@/chat/cards/tracking';
+import { type ChatCardRef, renderNativeCard } from '@/chat/cards/renderNativeCard';
+import { chatCardIdFromParams, chatCardPositions, ChatCardTrackScope, toChatCardType } from '@/chat/cards/tracking';
 
 import { ChatMarkdownBody } from './markdown/ChatMarkdownBody';
 import type { MarkdownTone } from './markdown/nativeMdStyles';
@@ -48,10 +42,18 @@ const COMPARED: (keyof MarkdownMessageProps)[] = [
 export const markdownMessagePropsEqual = (before: MarkdownMessageProps, after: MarkdownMessageProps): boolean =>
   COMPARED.every((name) => Object.is(before[name], after[name]));
 
-function NativeCardTrack({ children, ...card }: ChatCardTrackValue & { children: ReactNode }) {
+/** Takes plain values only, so that text streaming in behind a card does not draw it again. */
+const MessageCard = memo(function MessageCard({ position, ...card }: ChatCardRef & { position?: number }) {
   const { chatId } = useNativeCardContext();
-  return <ChatCardTrackScope value={{ ...card, conversation_id: chatId || undefined }}>{children}</ChatCardTrackScope>;
-}
+  const scope = {
+    card_type: toChatCardType(card.cardType),
+    card_id: chatCardIdFromParams(card.cardType, card.cardParams),
+    conversation_id: chatId || undefined,
+    block_id: card.blockId || undefined,
+    card_position: position,
+  };
+  return <ChatCardTrackScope value={scope}>{renderNativeCard(card)}</ChatCardTrackScope>;
+});
 
 /** The text of one message: markdown, and the cards that stand in it. */
 export const MarkdownMessage = memo(function MarkdownMessage({
@@ -90,15 +92,15 @@ export const MarkdownMessage = memo(function MarkdownMessage({
     }
     const { cardType, cardParams } = segment;
     return (
-      <NativeCardTrack
+      <MessageCard
         key={`card-${index}-${cardType}`}
-        card_type={toChatCardType(cardType)}
-        card_id={chatCardIdFromParams(cardType, cardParams)}
-        block_id={blockId || undefined}
-        card_position={positions.get(index)}
-      >
-        {renderNativeCard({ blockId, cardType, cardParams, userId, isLastBlock })}
-      </NativeCardTrack>
+        blockId={blockId}
+        cardType={cardType}
+        cardParams={cardParams}
+        userId={userId}
+        isLastBlock={isLastBlock}
+        position={positions.get(index)}
+      />
     );
   });
 }, markdownMessagePropsEqual);

@@ -1,4 +1,5 @@
 import type { Rule } from '../rules';
+import { cardAnswer } from './cardAnswers';
 import type { Block, Part } from './chatData';
 import { END_MARK, framed, type Step, type StreamEvent } from './liveAnswers';
 import { LONG_READ } from './startChats';
@@ -116,7 +117,7 @@ const BY_QUESTION: Record<string, (block: Block) => Steps> = {
   },
 };
 
-function* chosenPieces(block: Block, { pieces = [], gapMs, drop }: Rule): Steps {
+function* chosenPieces(block: Block, { pieces = [], gapMs, drop }: Partial<Rule>): Steps {
   const [before, after] = halves(pieces);
   yield* writing(block, before, gapMs);
   if (drop) yield* CUT;
@@ -142,6 +143,8 @@ export function* answerSteps(question: string, block: Block, rule?: Rule): Steps
   const { chatId, blockId, role, status, createTime } = block;
   yield { event: { chatId, blockId, role, status, createTime, processStartTime: createTime } };
   if (rule?.pieces) return yield* chosenPieces(block, rule);
+  const withCards = cardAnswer(question);
+  if (withCards) return yield* chosenPieces(block, { pieces: inPieces(withCards, 10), gapMs: 50 });
   const chosen = Object.hasOwn(BY_QUESTION, question) ? BY_QUESTION[question] : undefined;
   yield* (chosen ?? ordinary)(block);
 }

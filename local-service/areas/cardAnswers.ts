@@ -1,0 +1,36 @@
+import { FERRIX_PRODUCT, OPTION } from './cardData';
+
+const card = (type: string, params: unknown) =>
+  `$card$${type}[${typeof params === 'string' ? params : JSON.stringify(params)}]$/card$`;
+
+const limitOrder = { side: 0, orderType: 1, currency: 'USD', session: 0, validity: 1 };
+const PROPOSED = [
+  { ...limitOrder, symbol: 'AAPL', price: 180, quantity: 10 },
+  { ...limitOrder, symbol: 'MSFT', price: 405.5, quantity: 1, validity: 0 },
+  { symbol: 'TSLA', side: 1, orderType: 0, quantity: 5, session: 1, validity: 1 },
+];
+
+const PLACED = [
+  { orderId: 1001, accountType: 'paper' },
+  { orderId: 1003, accountType: 'live' },
+  { orderId: 1004 },
+  { orderId: 1002 },
+];
+
+/** Questions that bring a kind of card, so that anybody can look at it. */
+const ANSWERS: Record<string, string> = {
+  quote: `Apple is a little higher today.${card('symbol', 'AAPL')}The move is in line with the market.`,
+  quotes: `Stocks and products on your list:${card('symbol', ['AAPL', 'TSLA', 'NVDA', '00700.HK', OPTION, FERRIX_PRODUCT].join(','))}Chip makers lead.`,
+  order: `Here is the order. Please check it before you confirm.${card('placeOrder', PROPOSED.slice(0, 1))}`,
+  orders: `I have prepared three orders. Untick those that you do not want.${card('placeOrder', PROPOSED)}`,
+  placed: `Your latest orders:${card('orderDetail', PLACED)}The last one is from an account that is no longer linked.`,
+  trader: `This trader did well last month.${card('voskstarId', '7')}Past results say little about the future.`,
+  traders: `Traders whom many people follow:${card('voskstarId', '7,8,9')}Past results say little about the future.`,
+};
+
+const CONFIRMED = `Done. This is how the first order stands:\n\n${card('orderDetail', PLACED.slice(0, 1))}`;
+
+export function cardAnswer(question: string): string | undefined {
+  if (/^Confirm (all )?orders?\b/.test(question)) return CONFIRMED;
+  return Object.hasOwn(ANSWERS, question) ? ANSWERS[question] : undefined;
+}
