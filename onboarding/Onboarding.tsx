@@ -1,13 +1,10 @@
 import { Redirect } from 'expo-router';
 
-import { useLocaleStore } from '@/i18n/localeStore';
 import { useAuthStore } from '@/session/authStore';
-import { saveOnboarding, useOnboardingStore } from '@/session/onboarding/onboardingStore';
-import { ActionButton } from '@/shell/ui-kit/ActionButton';
-import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
+import { useOnboardingStore } from '@/session/onboarding/onboardingStore';
 import { WithAuthGuard } from '@/signin/AuthGuard';
 
-import { onboardingCopy } from './onboardingCopy';
+import { OnboardingScreen } from './OnboardingScreen';
 
 export const Onboarding = () => (
   <WithAuthGuard>
@@ -20,22 +17,5 @@ function OnboardingRoute() {
   const { userId, progress } = useOnboardingStore();
   if (!userId || userId !== signedInUser) return null;
   if (!progress || progress.completed) return <Redirect href="/(tabs)/home" />;
-  return <OnboardingScreen key={userId} userId={userId} />;
-}
-
-/** The questionnaire is still to come: one press answers for it. */
-function OnboardingScreen({ userId }: { userId: string }) {
-  const locale = useLocaleStore((state) => state.locale);
-  return (
-    <PlainScreen title="Velta AI">
-      <ActionButton
-        label={onboardingCopy(locale).continue}
-        onPress={() => {
-          saveOnboarding(userId, { completed: true, promptConsumed: true }).catch((error: unknown) =>
-            console.warn('[onboarding] save failed', error),
-          );
-        }}
-      />
-    </PlainScreen>
-  );
+  return <OnboardingScreen key={userId} userId={userId} progress={progress} />;
 }

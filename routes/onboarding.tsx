@@ -1,1 +1,3 @@
-export { Onboarding as default } from '@/onboarding/Onboarding';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
+
+export default lazyScreen(async () => (await import('@/onboarding/Onboarding')).Onboarding);
