@@ -1,3 +1,5 @@
+import { localAddress } from './localAddress';
+
 export interface BrowserSessionOptions {
   /** False keeps the browser in the app's own task. */
   createTask?: boolean;
@@ -20,5 +22,10 @@ export interface BrowserSession {
 /** Throws in a build without the browser module. */
 export type LoadBrowserSession = () => BrowserSession;
 
-export const loadBrowserSession: LoadBrowserSession = () =>
-  require('expo-web-browser') as typeof import('expo-web-browser');
+export const loadBrowserSession: LoadBrowserSession = () => {
+  const browser = require('expo-web-browser') as typeof import('expo-web-browser');
+  return {
+    openAuthSessionAsync: (url, ...rest) => browser.openAuthSessionAsync(localAddress(url), ...rest),
+    maybeCompleteAuthSession: () => browser.maybeCompleteAuthSession(),
+  };
+};

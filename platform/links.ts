@@ -1,3 +1,5 @@
+import { localAddress } from './localAddress';
+
 export interface LinksFacility {
   /** Rejects when nothing on the device opens the address. */
   openLink(address: string): Promise<void>;
@@ -13,7 +15,7 @@ const linking = () => require('expo-linking') as typeof import('expo-linking');
 const FLAG_GRANT_READ_URI_PERMISSION = 1;
 
 export const openLink: LinksFacility['openLink'] = async (address) => {
-  await linking().openURL(address);
+  await linking().openURL(localAddress(address));
 };
 export const canOpenLink: LinksFacility['canOpenLink'] = (address) => linking().canOpenURL(address);
 export const openAppSettings: LinksFacility['openAppSettings'] = () => linking().openSettings();

@@ -1,8 +1,17 @@
+const ON_THIS_MACHINE = /^https?:(?=\/\/([^/?#:@]+\.)?localhost([:/?#]|$))/i;
+
+// Loaded at first use, so that the rules around links also load in plain Node.
+const isForLocalService = () =>
+  Boolean((require('expo-constants') as typeof import('expo-constants')).default.expoConfig?.extra?.localService);
+
+const withScheme = (scheme: string) => (address: string) =>
+  ON_THIS_MACHINE.test(address) && isForLocalService() ? address.replace(ON_THIS_MACHINE, scheme) : address;
+
 /**
  * The app accepts only https for outside pages, and the local service speaks plain http.
- * On a page that came over http, https addresses of this machine therefore lead to http.
+ * In a build for that service, https addresses of this machine therefore lead to http.
  */
-export function localAddress(address: string): string {
-  if (typeof window === 'undefined' || window.location?.protocol !== 'http:') return address;
-  return address.replace(/^https:(?=\/\/([^/?#:@]+\.)?localhost([:/?#]|$))/i, 'http:');
-}
+export const localAddress = withScheme('http:');
+
+/** The way back: such an address as the app knows it. */
+export const appAddress = withScheme('https:');

@@ -1,6 +1,6 @@
-import { createReadStream, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
-import { createGzip } from 'node:zlib';
+import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { delimiter, join, resolve } from 'node:path';
+import { gzipSync } from 'node:zlib';
 
 import { findChromium } from './chromium.mjs';
 import { installPackages } from './install.mjs';
@@ -14,24 +14,32 @@ if (!chromium) {
 }
 
 const RESULTS = 'dist/results';
+const BYTECODE = 'dist/android/index.hbc';
+const HERMESC = `node_modules/hermes-compiler/hermesc/${process.platform === 'darwin' ? 'osx' : 'linux64'}-bin/hermesc`;
 rmSync('dist', { recursive: true, force: true });
 mkdirSync(RESULTS, { recursive: true });
 
-const environment = { ...process.env, CI: '1', LOCAL_SERVICE: 'http://localhost:8080', CHROMIUM_PATH: chromium };
+const environment = {
+  ...process.env,
+  PATH: resolve('node_modules/.bin') + delimiter + process.env.PATH,
+  CI: '1',
+  LOCAL_SERVICE: 'http://localhost:8080',
+  CHROMIUM_PATH: chromium,
+};
 const counts = { passed: 0, failed: 0 };
 
 /** Runs one command and resolves when it has succeeded. The first step that fails ends the whole run. */
 function run(step, command, ...args) {
-  return new Promise((resolve) => {
+  return new Promise((succeed) => {
     const started = Date.now();
-    const child = start(`node_modules/.bin/${command}`, args, { env: environment });
+    const child = start(command, args, { env: environment });
     let output = '';
     for (const stream of [child.stdout, child.stderr]) stream.on('data', (data) => (output += data));
     child.on('exit', (code) => {
       const seconds = ((Date.now() - started) / 1000).toFixed(0);
       if (code === 0) {
         console.log(`✓ ${step} (${seconds} s)`);
-        resolve(output);
+        succeed(output);
         return;
       }
       console.error(`${output}\n✗ ${step} failed after ${seconds} s`);
@@ -62,23 +70,33 @@ function finish(code) {
   process.exit(code);
 }
 
-async function gzippedSize(folder, ending) {
-  const sizes = readdirSync(folder)
-    .filter((name) => name.endsWith(ending) && /^(entry|index)/.test(name))
-    .map(async (name) => {
-      let size = 0;
-      for await (const chunk of createReadStream(join(folder, name)).pipe(createGzip())) size += chunk.length;
-      return size;
-    });
-  return `${((await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1e6).toFixed(2)} MB gzipped`;
+function gzippedSize(...files) {
+  const bytes = files.reduce((sum, file) => sum + gzipSync(readFileSync(file)).length, 0);
+  return `${(bytes / 1e6).toFixed(2)} MB gzipped`;
 }
 
-const exportApp = (step, platform) =>
-  run(step, 'expo', 'export', '--platform', platform, '--output-dir', `dist/${platform}`);
+function browserEntry() {
+  const folder = 'dist/web/_expo/static/js/web';
+  return readdirSync(folder)
+    .filter((name) => /^(entry|index).*\.js$/.test(name))
+    .map((name) => join(folder, name));
+}
+
+function androidFiles() {
+  const { bundle, assets } = JSON.parse(readFileSync('dist/android/metadata.json', 'utf8')).fileMetadata.android;
+  return {
+    bundle: join('dist/android', bundle),
+    assets: [...new Set(assets.map(({ path }) => join('dist/android', path)))],
+  };
+}
+
+const exportApp = (step, platform, ...options) =>
+  run(step, 'expo', 'export', '--platform', platform, '--output-dir', `dist/${platform}`, ...options);
 
 async function checkTypes() {
   await run('route types', 'expo', 'customize', 'tsconfig.json');
   await run('types', 'tsc', '--noEmit');
+  await run('worklets', process.execPath, 'scripts/checkWorklets.mjs');
 }
 
 async function lint() {
@@ -86,19 +104,23 @@ async function lint() {
   await run('linter', 'eslint', '--max-warnings', '0', '.');
 }
 
-// Two rounds, so that the browser does not wait for a processor that the other steps keep busy.
+async function build() {
+  // This build also writes the types of what the style sheet adds to components.
+  await exportApp('browser build', 'web');
+  // The phone's journeys run the very file that is then compiled for its engine.
+  await Promise.all([checkTypes(), exportApp('Android bundle', 'android', '--no-bytecode', '--no-minify')]);
+}
+
+// Two rounds, so that no journey waits for a processor that the other steps keep busy. The compiler needs only one.
+await Promise.all([lint(), run('unit tests', 'jest', '--json', '--outputFile', join(RESULTS, 'unit.json')), build()]);
+const android = androidFiles();
 await Promise.all([
-  lint(),
-  run('unit tests', 'jest', '--json', '--outputFile', join(RESULTS, 'unit.json')),
-  // The build also writes the types of what the style sheet adds to components.
-  exportApp('browser build', 'web').then(checkTypes),
-]);
-await Promise.all([
-  run('browser journeys', 'playwright', 'test', '--config', 'e2e'),
-  exportApp('Android bundle', 'android'),
+  run('journeys in the browser and on the phone', 'playwright', 'test', '--config', 'e2e'),
+  run('Hermes bytecode', HERMESC, '-emit-binary', '-O', '-w', '-out', BYTECODE, android.bundle),
 ]);
 
-console.log(`\nbrowser entry: ${await gzippedSize('dist/web/_expo/static/js/web', '.js')}`);
-console.log(`Hermes bundle: ${await gzippedSize('dist/android/_expo/static/js/android', '.hbc')}`);
+console.log(`\nbrowser entry: ${gzippedSize(...browserEntry())}`);
+console.log(`Hermes bundle: ${gzippedSize(BYTECODE)}`);
+console.log(`Hermes bundle with its assets: ${gzippedSize(BYTECODE, ...android.assets)}`);
 countTests();
 finish(0);

@@ -1,4 +1,5 @@
 import type { BuildSettingName, BuildSettings } from '@/app.config';
+import { pageOrigin } from '@/platform/pageOrigin';
 
 import { embeddedConfig } from './optionalModule';
 
@@ -7,8 +8,7 @@ const embedded = () => (embeddedConfig()?.extra ?? {}) as Partial<BuildSettings>
 /** Where the local service answers, or nothing in a build for the real one. The browser build is served by it. */
 export function localServiceOrigin(): string | undefined {
   const address = embedded().localService;
-  if (!address) return undefined;
-  return typeof window !== 'undefined' && window.location?.origin ? window.location.origin : address;
+  return address ? (pageOrigin() ?? address) : undefined;
 }
 
 /** The local service plays the outside hosts too, under names of their own. */

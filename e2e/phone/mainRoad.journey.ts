@@ -1,10 +1,11 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 
-import { test } from './fixtures';
+import { expect, test } from './fixtures';
 
 test('a person signs in, asks, dictates and opens an old chat', async ({ startPhone }) => {
   const phone = startPhone({ signedIn: false });
   await phone.press('Get Started');
+  expect(phone.calls('ExpoSplashScreen.hide')).toHaveLength(1);
   await phone.type('Your email', 'user@example.com');
   await phone.press('Continue');
   await phone.type('Enter verification code', '123456');

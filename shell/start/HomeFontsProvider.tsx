@@ -1,3 +1,4 @@
+import { hide as hideStartPicture } from 'expo-splash-screen';
 import { type ReactNode, useEffect, useState } from 'react';
 
 import { type FontSource, loadFont } from '@/platform/fonts';
@@ -20,5 +21,8 @@ export function HomeFontsProvider({ children }: { children: ReactNode }) {
       setSettled(true),
     );
   }, []);
+  useEffect(() => {
+    if (settled) hideStartPicture();
+  }, [settled]);
   return settled ? children : null;
 }

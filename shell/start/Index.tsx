@@ -1,4 +1,4 @@
-import { Redirect } from 'expo-router';
+import { Redirect, router, useFocusEffect } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 
 import { useLocaleStore } from '@/i18n/localeStore';
@@ -6,6 +6,14 @@ import { useAuthStore } from '@/session/authStore';
 import { StartSpinner } from '@/shell/ui-kit/StartSpinner';
 import { useThemeStore } from '@/shell/ui-kit/theme';
 import { WithAuthGuard } from '@/signin/AuthGuard';
+
+const returnHome = () => router.dismissTo('/(tabs)/home');
+
+/** A link can arrive while the app runs: a redirect would then put a second home over the first. */
+function ReturnHome() {
+  useFocusEffect(returnHome);
+  return null;
+}
 
 /** The first screen of every start, and of most links from outside. */
 export function Index() {
@@ -25,7 +33,7 @@ export function Index() {
   if (!signedIn) return <Redirect href="/(auth)" />;
   return (
     <WithAuthGuard>
-      <Redirect href="/(tabs)/home" />
+      <ReturnHome />
     </WithAuthGuard>
   );
 }

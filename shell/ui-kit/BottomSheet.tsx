@@ -4,12 +4,14 @@ import {
   BottomSheetModal,
   type BottomSheetModalProps,
   BottomSheetView,
+  useBottomSheet,
 } from '@gorhom/bottom-sheet';
 import type { ReactNode, Ref } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 
 import { SHEET_MAX_WIDTH, useContentFrame } from './contentFrame';
 import { useIsDarkMode } from './theme';
+import { useCloseOnBack } from './useCloseOnBack';
 
 const DEFAULT_SNAP_POINTS = ['42%', '78%'];
 
@@ -49,6 +51,13 @@ const Backdrop = (props: BottomSheetBackdropProps) => (
 
 const NoHandle = () => null;
 
+/** Stands in the sheet's content, which exists only while the sheet is up. */
+function CloseOnBack() {
+  const { close } = useBottomSheet();
+  useCloseOnBack(true, close);
+  return null;
+}
+
 export function BottomSheet({
   ref,
   children,
@@ -80,6 +89,7 @@ export function BottomSheet({
       handleIndicatorStyle={handleIndicatorStyle ?? { backgroundColor: isDark ? '#525252' : '#d4d4d4' }}
       style={{ marginLeft: left, marginRight: right }}
     >
+      <CloseOnBack />
       {scrollableContent ? (
         children
       ) : (

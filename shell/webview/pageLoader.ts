@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 /** A page that has come this far shows something. */
 export const LOADER_PROGRESS_THRESHOLD = 0.3;
 const MIN_VISIBLE_MS = 250;
-const MAX_VISIBLE_MS = 12_000;
+export const MAX_VISIBLE_MS = 12_000;
 
 export interface PageLoader {
   show: () => void;

@@ -192,6 +192,7 @@ export function AuthWelcomeMpLayer({ player, width }: { player: VideoPlayer; wid
               nativeControls={false}
               allowsPictureInPicture={false}
               contentFit="cover"
+              surfaceType="textureView"
               style={styles.video}
             />
           </View>

@@ -11,6 +11,7 @@ import { toUserEditableMessageText } from '@/chat/text/editableText';
 import { MarkdownMessage } from '@/chat/text/MarkdownMessage';
 import { aiChatImperativeColor } from '@/chat/text/styles';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
+import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
 
 import { RAISED, useRaisedCell } from './messageCell';
 import { CopyIcon, EditIcon } from './messageIcons';
@@ -67,6 +68,7 @@ export const UserMessage = memo(function UserMessage({
   const canCopy = Boolean(onCopy && text);
   const hasMenu = canEdit || canCopy;
   const closeMenu = () => setMenu(null);
+  useCloseOnBack(menu !== null, closeMenu);
 
   function openMenu() {
     onLongPressHaptic?.();

@@ -8,7 +8,10 @@ test.each([
   ['velta://oauth/quintara/callback?status=cancelled', null],
   ['velta://chat/1?c=FRIEND', '/'],
   ['/chat/1', '/'],
-  ['https://other.example/x', 'https://other.example/x'],
+  ['https://other.example/x', '/'],
+  ['velta:browser?url=https%3A%2F%2Fother.example', '/'],
+  ['velta://:x/../browser?url=x', '/'],
+  ['rizuvad:me', '/'],
   ['https://other.example/?to=x://DeepLink', '/'],
 ])('%s leads to %s', (path, route) => expect(redirectSystemPath({ path })).toBe(route));
 

@@ -23,15 +23,20 @@ interface SystemPath {
   initial?: boolean;
 }
 
+const START = '/';
+
 /** Starting the app by its icon arrives as this address. */
 const BARE_ROOT = new RegExp(`^(${APP_SCHEMES.join('|')}):/*$`, 'i');
 
-/** The route for an address from outside; null: stay where you are, somebody else deals with it. */
+/**
+ * The route for an address from outside; null: stay where you are, somebody else deals with it.
+ * The address itself never reaches the router, which would open any screen that it can read from it.
+ */
 export function redirectSystemPath({ path, initial = false }: SystemPath): string | null {
   try {
-    return initial && BARE_ROOT.test(path) ? '/' : routeOf(path);
+    return initial && BARE_ROOT.test(path) ? START : routeOf(path);
   } catch {
-    return path;
+    return START;
   }
 }
 
@@ -51,13 +56,12 @@ function routeOf(path: string): string | null {
       dismissQuintaraOAuthCancelled(url);
       return null;
     }
-    return quintaraOAuthCallbackRoutePath(url) ?? path;
+    return quintaraOAuthCallbackRoutePath(url) ?? START;
   }
 
   if (isVeltaAppOpenUrl(path) || isVeltaAppOpenUrl(url) || /:\/\/deeplink/i.test(url)) {
     void captureInviteCodeFromUrl(url).catch(() => {});
     updateLaunchChannelFromUrl(url);
-    return '/';
   }
-  return path;
+  return START;
 }

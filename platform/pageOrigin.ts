@@ -1,0 +1,2 @@
+/** Where the browser build was loaded from. On the phone `window.location`, if it exists, names Metro. */
+export const pageOrigin = (): string | undefined => undefined;
