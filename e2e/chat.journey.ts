@@ -276,8 +276,55 @@ test.describe('a connection that fails', () => {
     await ask(page, 'Go on');
     await expect(shown(page, new RegExp(`${pieces.join('').trim()}$`))).toBeVisible({ timeout: 40_000 });
     await expect(shown(page, 'Go on')).toBeAttached();
-    expect((await questions(service)).length).toBeGreaterThan(1);
+    expect(await questions(service)).toHaveLength(1);
     await expect(page.getByText(/Sentence 1 of.*Sentence 1 of/)).toHaveCount(0);
+  });
+
+  test('an order is placed once, although its stream is cut and a read fails', async ({ page, service }) => {
+    await service.reset({ chats: [startChat('A question', 'An answer.')] });
+    await open(page, CHAT);
+    await expect(shown(page, 'An answer.')).toBeVisible();
+    await answerWith(service, ['The order ', 'for 10 AAPL ', 'has been ', 'placed.'], { drop: true });
+    await service.next({ match: `GET /bot/api/chats/${CHAT_ID}`, status: 500 });
+    await ask(page, 'Buy 10 AAPL');
+    await expect(shown(page, 'The order for 10 AAPL has been placed.')).toBeVisible();
+    expect(await questions(service)).toHaveLength(1);
+  });
+
+  for (const road of ['"Regenerate"', 'reopening']) {
+    test(`half an answer stays while the line is down, and ${road} completes it`, async ({ page, service }) => {
+      await service.reset({ chats: [startChat('A question', 'An answer.')] });
+      await open(page, CHAT);
+      await expect(shown(page, 'An answer.')).toBeVisible();
+      await answerWith(service, longAnswer(6), { gapMs: 300, drop: true });
+      await page.route(`**/bot/api/chats/${CHAT_ID}`, (route) => route.abort());
+      await ask(page, 'Go on');
+      await expect(button(page, 'Regenerate')).toBeVisible({ timeout: 15_000 });
+      await expect(shown(page, /Sentence 1 /)).toBeVisible();
+
+      await page.unrouteAll();
+      if (road === 'reopening') await open(page, CHAT);
+      else await button(page, 'Regenerate').click();
+      await expect(shown(page, /Sentence 6 /)).toBeVisible();
+      await expect(button(page, 'Regenerate')).toHaveCount(0);
+      expect(await questions(service)).toHaveLength(1);
+    });
+  }
+
+  test('a question stopped before its first event gets its answer from "Regenerate"', async ({ page, service }) => {
+    await service.reset({ chats: [startChat('A question', 'An answer.')] });
+    await open(page, CHAT);
+    await answerWith(service, longAnswer(8), { gapMs: 600 });
+    // The service takes the question, but nothing of its reply comes through.
+    await page.route('**/blocks', (route) => void route.fetch().catch(() => {}), { times: 1 });
+    await ask(page, 'Go on');
+    await expect(async () => {
+      await button(page, '停止思考').click();
+      await expect(button(page, 'Regenerate')).toBeVisible({ timeout: 300 });
+    }).toPass();
+    await button(page, 'Regenerate').click();
+    await expect(shown(page, /Sentence 8 /)).toBeVisible({ timeout: 15_000 });
+    await expect(shown(page, 'Go on')).toBeVisible();
   });
 
   test('a refused question shows why, and a busy chat gives it back', async ({ page, service }) => {
@@ -291,7 +338,8 @@ test.describe('a connection that fails', () => {
     await open(page, CHAT);
     await ask(page, 'busy');
     await expect(shown(page, '上一条回复还在生成中，请稍后再试')).toBeVisible();
-    await expect(page.getByText('busy', { exact: true })).toHaveCount(0);
+    await expect(composer(page)).toHaveValue('busy');
+    await expect(page.getByText('busy', { exact: true }).and(page.locator(':not(textarea)'))).toHaveCount(0);
   });
 
   test('a very long reply is read on from another address', async ({ page, service }) => {

@@ -73,6 +73,8 @@ test('a chat is renamed, pinned and deleted', async ({ page }) => {
   await expect(page.getByRole('alert')).toHaveText('Deleted');
   await expect(button(page, 'When dividends come')).toHaveCount(0);
   await expect(page).toHaveURL(/\/chat$/);
+  const storedChats = () => Object.keys(localStorage).filter((key) => key.startsWith('chat-msg-cache:'));
+  await expect.poll(() => page.evaluate(storedChats)).toEqual([]);
 });
 
 test('after a menu that was closed again, one tap opens the chat', async ({ page }) => {

@@ -164,6 +164,14 @@ describe('the ends of an answer', () => {
     expect(shownAnswer(session)).toMatchObject({ status: 'final', message: expected });
   });
 
+  test('an answer without any text is an error', async () => {
+    const session = openSession();
+    await session.send('hello');
+    TestRequest.newest.finish();
+    expect(session.getSnapshot().sendUi).toMatchObject({ isConnecting: false, lastError: expect.any(String) });
+    expect(reports).toMatchObject([{ status: 'fail' }]);
+  });
+
   test('an answer whose stream is gone shows why', async () => {
     const session = openSession();
     await session.send('hello');
@@ -214,6 +222,18 @@ describe('a busy reply', () => {
     TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
     expect(texts(session)).toEqual(['first', 'half']);
     expect([TestRequest.sent.length, session.isBusy(), reports.length]).toEqual([2, false, 0]);
+  });
+
+  test('to a repeated question keeps the question, and finds the answer to its first asking', async () => {
+    const readChat = async () => [asked('q1', 'hello'), answer({ blockId: 'b1', status: 'running', message: 'half' })];
+    const session = openSession('c1', { readChat });
+    await session.send('hello');
+    session.cancel();
+    await session.retry();
+    TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+    expect(session.getSnapshot().messages).toMatchObject([{ message: 'hello' }, { status: 'aborted' }]);
+    await passTime(0);
+    expect([texts(session), TestRequest.newest.url]).toEqual([['hello', 'half'], 'c1/b1']);
   });
 });
 
@@ -281,6 +301,18 @@ describe('stopping and asking again', () => {
     expect(texts(session)).toEqual(['better', '']);
     expect(TestRequest.newest.body).toEqual({ message: 'better', replaceBlockId: 'b1', attachments });
     expect(await session.editResend('unknown', 'better')).toBe(false);
+  });
+
+  test('the edit of a stopped answer names it, and a repeat cuts at the last question only', async () => {
+    const session = openSession();
+    const before = [asked('q1', 'first'), answer({ blockId: 'b1', status: 'final', message: 'one' })];
+    session.setMessages([...before, asked('q2', 'second'), answer({ blockId: 'b2', status: 'aborted' })]);
+    await session.editResend('q2', 'better');
+    expect(TestRequest.newest.body).toEqual({ message: 'better', replaceBlockId: 'b2' });
+    session.cancel();
+    session.setMessages([...before, asked('q3', 'alone')]);
+    await session.retry();
+    expect(texts(session)).toEqual(['first', 'one', 'alone', '']);
   });
 
   test('nothing is sent twice at once, and nothing blank', async () => {

@@ -109,7 +109,8 @@ export const isActiveGenerationStatus = (status: Maybe<string>) =>
 
 export const isTerminalBlockStatus = (status: Maybe<string>) => status === 'final' || status === 'aborted';
 
-const isActiveAnswer = (block: BotMessageBlock) => block.role === 'assistant' && isActiveGenerationStatus(block.status);
+export const isActiveAnswer = (block: BotMessageBlock) =>
+  block.role === 'assistant' && isActiveGenerationStatus(block.status);
 
 const isPositive = (value: unknown): value is number =>
   typeof value === 'number' && Number.isFinite(value) && value > 0;

@@ -11,6 +11,7 @@ import { createApiRequest } from '@/service/request';
 import type { ApiEnvelope, ChatVeltaMode } from '@/service/requestTypes';
 import { isUnauthorizedError } from '@/service/unauthorized';
 
+import { readBlocks } from './blockReader';
 import type { BotMessageBlock } from './blocks';
 import { currentUiChatMode, rememberChatVeltaMode, rememberChatVeltaModesFromHistory } from './chatMode';
 import { type ChatHistoryItem, type ChatHistoryPage, type ChatMeta, normalizeChatTitle } from './historyRows';
@@ -41,8 +42,8 @@ export interface ChatDetail {
   /** The title. */
   overview?: string;
   veltaMode?: ChatVeltaMode;
-  /** Oldest first. */
-  blocks: BotMessageBlock[];
+  /** Oldest first. Absent where the reply holds no list. */
+  blocks?: BotMessageBlock[];
 }
 
 export interface BotMessageDefault {
@@ -146,7 +147,7 @@ export function getChatHistoryMessage(chatId: string): Promise<ChatDetail | null
     // The asked id may be an earlier id of the same chat.
     rememberChatVeltaMode(chatId, mode);
     rememberChatVeltaMode(chat.chatId, mode);
-    return chat;
+    return { ...chat, blocks: Array.isArray(chat.blocks) ? readBlocks(chat.blocks) : undefined };
   });
 }
 
@@ -186,7 +187,7 @@ export async function getSkillCards(locale?: AppLocale | null): Promise<SkillCar
 
 export async function batchGetMessages(ids: string, mode?: Mode, chatId?: string | null): Promise<BotMessageBlock[]> {
   const data = requireSuccess(await botApi.batchGetMessages(ids, mode, chatId), 'batchGetMessages failed');
-  return Array.isArray(data) ? data : [];
+  return Array.isArray(data) ? readBlocks(data) : [];
 }
 
 export async function createNotificationEventsWsTicket(): Promise<NotificationWsTicket> {

@@ -65,6 +65,7 @@ test('a sign-out leaves nothing of the user, not even a write under way or a rec
   cache.scheduleWrite('c2', conversation('later'));
   useAuthStore.setState({ userId: null });
   await cache.clearForUser('42');
+  useAuthStore.setState({ userId: '43' });
   await jest.advanceTimersByTimeAsync(1000);
   expect(await AsyncStorage.getAllKeys()).toEqual([recordKey('other', '421')]);
 });
@@ -83,6 +84,7 @@ test.each([
   ['another data version', { dataVersion: 2 }],
   ['another owner', { userId: '43' }],
   ['no messages', { messages: [] }],
+  ['a message that is none', { messages: [null, { role: 'user' }] }],
 ])('a record with %s is ignored', async (_case, fields) => {
   const record = { chatId: 'c1', userId: '42', dataVersion: 1, ...conversation('hi'), updatedAt: 1, ...fields };
   await AsyncStorage.setItem(recordKey('c1'), JSON.stringify(record));

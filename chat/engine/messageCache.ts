@@ -3,6 +3,7 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 import { isRecord } from '@/service/utils/unknownValues';
 import { signedInUserId } from '@/session/authStore';
 
+import { readBlocks } from './blockReader';
 import { type BotMessageBlock, isBlank, normalizeToolContent } from './blocks';
 
 export interface ChatPersistSnapshot {
@@ -60,25 +61,24 @@ export function normalizeBlocksForPersist(blocks: readonly BotMessageBlock[]): B
   });
 }
 
+const readIds = (value: unknown): string[] =>
+  Array.isArray(value) ? value.filter((id) => typeof id === 'string') : [];
+
 function parseRecord(text: string | null, userId: string): ChatPersistRecord | undefined {
   if (!text) return undefined;
   const value: unknown = JSON.parse(text);
   if (!isRecord(value)) return undefined;
   const record = value as Partial<ChatPersistRecord>;
-  const isValid =
-    record.userId === userId &&
-    record.dataVersion === DATA_VERSION &&
-    typeof record.chatId === 'string' &&
-    Array.isArray(record.messages);
-  if (!isValid) return undefined;
-  const contextBlockIds = Array.isArray(record.contextBlockIds) ? record.contextBlockIds : [];
-  return { ...(record as ChatPersistRecord), contextBlockIds };
+  const isOwn = record.userId === userId && record.dataVersion === DATA_VERSION && typeof record.chatId === 'string';
+  // With a message left out, the chat would pass for complete and never be fetched again.
+  if (!isOwn || !Array.isArray(record.messages) || !record.messages.every(isRecord)) return undefined;
+  const contextBlockIds = readIds(record.contextBlockIds);
+  return { ...(record as ChatPersistRecord), messages: readBlocks(record.messages), contextBlockIds };
 }
 
 async function readIndex(userId: string): Promise<string[]> {
   try {
-    const index: unknown = JSON.parse((await AsyncStorage.getItem(indexKey(userId))) ?? '');
-    return Array.isArray(index) ? index.filter((id) => typeof id === 'string') : [];
+    return readIds(JSON.parse((await AsyncStorage.getItem(indexKey(userId))) ?? ''));
   } catch {
     return [];
   }
@@ -96,17 +96,16 @@ async function storeRecord(record: ChatPersistRecord) {
   if (evicted.length > 0) await AsyncStorage.multiRemove(evicted.map((id) => recordKey(userId, id)));
 }
 
-async function moveRecord(userId: string, oldChatId: string, newChatId: string) {
-  const oldKey = recordKey(userId, oldChatId);
-  const text = await AsyncStorage.getItem(oldKey);
-  await AsyncStorage.removeItem(oldKey);
+async function removeRecord(userId: string, chatId: string) {
+  await AsyncStorage.removeItem(recordKey(userId, chatId));
   const index = await readIndex(userId);
-  if (index.includes(oldChatId)) {
-    await writeIndex(
-      userId,
-      index.filter((id) => id !== oldChatId),
-    );
-  }
+  const others = index.filter((id) => id !== chatId);
+  if (others.length < index.length) await writeIndex(userId, others);
+}
+
+async function moveRecord(userId: string, oldChatId: string, newChatId: string) {
+  const text = await AsyncStorage.getItem(recordKey(userId, oldChatId));
+  await removeRecord(userId, oldChatId);
   const record = parseRecord(text, userId);
   if (record) await storeRecord({ ...record, chatId: newChatId, updatedAt: Date.now() });
 }
@@ -185,6 +184,12 @@ export function createChatAsyncStoragePersistAdapter(): ChatPersistAdapter {
       const userId = signedInUserId();
       if (!oldId || !newId || oldId === newId || !userId) return Promise.resolve();
       return enqueue(() => moveRecord(userId, oldId, newId));
+    },
+
+    remove: (chatId) => {
+      cancelScheduledWrite(chatId);
+      const userId = signedInUserId();
+      return userId ? enqueue(() => removeRecord(userId, chatId.trim())) : Promise.resolve();
     },
 
     clearForUser: (userId) => {

@@ -42,7 +42,12 @@ export async function runChatSendFlow(flow: ChatSendFlow): Promise<boolean> {
         replaceBlockId: flow.replaceBlockId,
         attachments: flow.attachments,
       },
-      { onMessage: flow.onMessage, onComplete: flow.onComplete, onError: flow.onError },
+      {
+        onMessage: flow.onMessage,
+        onComplete: flow.onComplete,
+        onError: flow.onError,
+        isEarlierBlock: flow.isEarlierBlock,
+      },
     );
   } catch (error) {
     flow.onSendError(error instanceof Error ? error.message : '发送消息失败');

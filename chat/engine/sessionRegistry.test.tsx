@@ -3,27 +3,31 @@ import './chatReset';
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, renderHook } from '@testing-library/react-native';
 
+import { useChatProSettingsStore } from '@/service/proSettings';
 import { playService, type ReceivedCall } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 import { setAuthCredentials } from '@/session/credentials';
 import { resetSessionOnLogout } from '@/session/logoutSteps';
 
-import type { BotMessageBlock } from './blocks';
 import { createDraftChatId } from './chatIds';
+import { getChatHistoryMessage } from './chatService';
 import { useChatInputStore, useChatMsgStore } from './chatStores';
-import { chatSessionRegistry, useChatSessionMessages, useChatSessionUi } from './sessionRegistry';
+import { chatSessionRegistry, forgetChat, useChatSessionMessages, useChatSessionUi } from './sessionRegistry';
 import { leaveActiveChatSession, startDraftChatSession, switchToChatSession } from './sessionSwitch';
+import { normalizeChatSsePayload } from './ssePayload';
 import { TestRequest } from './testRequest';
 
 const names = { chatId: 'c1', blockId: 'b1' };
 
 /** What the service has stored of the chat; nothing while it does not know the chat. */
-let storedBlocks: BotMessageBlock[] = [];
+let storedBlocks: unknown[] = [];
+let isOffline = false;
 const calls: string[] = [];
 
 function service({ method, path }: ReceivedCall) {
   calls.push(`${method} ${path}`);
+  if (isOffline) throw new TypeError('Network request failed');
   return { code: 200, data: path === '/bot/api/chats/c1' ? { chatId: 'c1', blocks: storedBlocks } : null };
 }
 
@@ -49,6 +53,7 @@ async function askInNewChat(question: string) {
 
 beforeAll(() => {
   jest.useFakeTimers();
+  jest.spyOn(console, 'error').mockImplementation();
   playService(service);
 });
 afterAll(() => jest.useRealTimers());
@@ -58,6 +63,7 @@ beforeEach(async () => {
   await passTime(1000);
   TestRequest.install();
   storedBlocks = [];
+  isOffline = false;
   calls.length = 0;
   setAuthCredentials({ token: 'token-42', userId: '42' });
   useAuthStore.setState({ userId: '42', token: 'token-42' });
@@ -77,6 +83,8 @@ test('the first question names its chat, and the next start of the app finds bot
   await passTime(200);
   expect(texts('c1')[1]).toMatch(/^Gold/);
   TestRequest.newest.receive('data: [DONE]\n\n');
+  await passTime(0);
+  expect(await storedChat()).toMatchObject([{}, { status: 'final', message: 'Gold rose today.' }]);
   await passTime(3000);
   expect(texts('c1')).toEqual(['hello', 'Gold rose today.']);
 
@@ -120,13 +128,89 @@ test('an answer that goes on without its connection is completed, with no text t
   TestRequest.newest.fail();
   await passTime(5600);
   expect(calls.filter((call) => call === 'GET /bot/api/chats/c1')).toHaveLength(3);
-  expect(TestRequest.newest.url).toMatch(/\/chats\/c1\/blocks$/);
-  TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
   expect(TestRequest.newest.url).toMatch(/\/chats\/c1\/blocks\/b1\/stream$/);
   TestRequest.newest.receiveEvents({ blockId: 'b1', message: 'Gold rose' }, { blockId: 'b1', deltaMessage: ' today.' });
-  TestRequest.newest.finish();
+  TestRequest.newest.receive('data: [DONE]\n\n');
   await passTime(3000);
   expect(texts('c1')).toEqual(['drop', 'Gold rose today.']);
+});
+
+const whole = { role: 'assistant', ...names, status: 'final', message: 'Gold rose.' };
+const storedChat = async () => JSON.parse((await AsyncStorage.getItem('chat-msg-cache:s1:42:c1'))!).messages;
+
+describe('an answer that the line fails in', () => {
+  async function interrupt() {
+    await askInNewChat('hello');
+    TestRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold ' });
+    isOffline = true;
+    TestRequest.newest.fail();
+    await passTime(10_000);
+    isOffline = false;
+    return chatSessionRegistry.get('c1')!;
+  }
+
+  test.each([
+    ['takes it from the service', [whole], 'Gold rose.', ['POST']],
+    ['reads on in it', [{ ...whole, status: 'running' }], 'Gold rose.', ['POST', 'GET']],
+    ['asks again if the service has none', [], '', ['POST', 'POST']],
+  ])('keeps its text, and "Regenerate" %s', async (_case, blocks, text, requests) => {
+    const session = await interrupt();
+    expect(await storedChat()).toMatchObject([{}, { status: 'running', message: 'Gold ' }]);
+    isOffline = true;
+    await session.retry();
+    expect([texts('c1'), session.getSnapshot().sendUi.lastError]).toEqual([['hello', 'Gold '], expect.any(String)]);
+
+    [isOffline, storedBlocks] = [false, blocks];
+    await session.retry();
+    expect([texts('c1'), session.getSnapshot().sendUi.lastError]).toEqual([['hello', text], undefined]);
+    expect(TestRequest.sent.map(({ method }) => method)).toEqual(requests);
+  });
+
+  test('does not pass for a whole one when the conversation goes on', async () => {
+    await (await interrupt()).send('next');
+    expect(texts('c1')).toEqual(['hello', '[Send failed]', 'next', '']);
+  });
+});
+
+test('a question lost on its way does not take the answer before for its own', async () => {
+  const session = chatSessionRegistry.getOrCreate('c1');
+  storedBlocks = [{ ...whole, updateTime: Date.now() }];
+  session.setMessages([{ role: 'assistant', ...names, status: 'final' }]);
+  await session.send('next');
+  TestRequest.newest.fail();
+  await passTime(1500);
+  expect(TestRequest.sent.map(({ body }) => body?.message)).toEqual(['next', 'next']);
+});
+
+test('fields of the wrong type get in by no road', async () => {
+  const spoiled = { ...whole, thinkMs: 'x', parts: [null, { type: 'thinking', text: 7 }, { type: 'new', size: 1 }] };
+  const mended = { parts: [{ type: 'thinking' }, { type: 'new', size: 1 }] };
+  const record = { chatId: 'c1', userId: '42', dataVersion: 1, messages: [spoiled] };
+  await AsyncStorage.setItem('chat-msg-cache:s1:42:c1', JSON.stringify(record));
+  await chatSessionRegistry.getOrCreate('c1').ready();
+  expect(chatSessionRegistry.get('c1')!.getCachedMessages()).toEqual([{ ...whole, ...mended }]);
+  storedBlocks = [null, spoiled];
+  expect((await getChatHistoryMessage('c1'))?.blocks).toEqual([{ ...whole, ...mended }]);
+  expect(normalizeChatSsePayload(spoiled)).toEqual({ ...whole, ...mended });
+});
+
+test('a request carries the modes of its moment', async () => {
+  useChatProSettingsStore.setState({ isProVisible: true, isProEnabled: true });
+  useChatInputStore.getState().setReasoningMode(false);
+  await askInNewChat('hello');
+  await chatSessionRegistry.getOrCreate('c2').send('hello');
+  useChatProSettingsStore.setState({ isProEnabled: false });
+  const modes = { body: { veltaMode: 'pro', reasoningMode: false } };
+  expect(TestRequest.sent).toMatchObject([modes, modes]);
+});
+
+test('a deleted chat leaves the device', async () => {
+  const { draftId } = await askInNewChat('hello');
+  TestRequest.newest.receiveEvents({ ...names, deltaMessage: 'Gold ' });
+  await passTime(100);
+  forgetChat(draftId);
+  await passTime(1000);
+  expect([chatSessionRegistry.get('c1'), await storedKeys()]).toEqual([undefined, ['chat-msg-cache-index:s1:42']]);
 });
 
 test('a refused question says so in its place', async () => {
@@ -161,11 +245,17 @@ test('a sign-out in mid-answer leaves no chat behind', async () => {
   await passTime(600);
   expect(await storedKeys()).not.toEqual([]);
   TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'rose' });
+  await passTime(100);
+  const session = chatSessionRegistry.get('c1')!;
+  const idle = chatSessionRegistry.getOrCreate('c2');
   useChatInputStore.setState({ inputValue: 'half a question' });
   useAuthStore.setState({ userId: null });
   resetSessionOnLogout('42');
   expect([chatSessionRegistry.get('c1'), TestRequest.newest.isAborted]).toEqual([undefined, true]);
   useAuthStore.setState({ userId: '43' });
+  session.cancel();
+  idle.setMessages(session.getCachedMessages());
+  expect([await idle.send('late'), TestRequest.sent.length]).toEqual([false, 1]);
   await passTime(2000);
   expect(await storedKeys()).toEqual([]);
   expect(useChatInputStore.getState().inputValue).toBe('');

@@ -12,6 +12,7 @@ import { isDraftChatId } from './chatIds';
 import { currentVeltaMode, getChatHistoryMessage } from './chatService';
 import { ChatSession, type ChatSessionDeps, type ChatSessionUiSnapshot } from './ChatSession';
 import { useChatInputStore } from './chatStores';
+import { LostConnectionError } from './lostAnswers';
 import { createChatAsyncStoragePersistAdapter } from './messageCache';
 import {
   abortChatBlock,
@@ -84,19 +85,23 @@ export function createChatSessionRegistry(deps: ChatSessionDeps): ChatSessionReg
     void persist?.flushWrite(newId, { messages: keeper.getCachedMessages(), contextBlockIds });
   }
 
+  function dispose(chatId: string) {
+    const id = chatId.trim();
+    const session = sessions.get(id);
+    if (!session) return;
+    session.abortTransport();
+    sessions.delete(id);
+    deps.persist?.cancelScheduledWrite(id);
+  }
+
   return {
     getOrCreate,
     get: (chatId) => sessions.get(resolve(chatId)),
     resolve,
     rename,
-    dispose: (chatId) => {
-      const id = chatId.trim();
-      sessions.get(id)?.abortTransport();
-      sessions.delete(id);
-    },
+    dispose,
     disposeAll: () => {
-      sessions.forEach((session) => session.abortTransport());
-      sessions.clear();
+      [...sessions.keys()].forEach(dispose);
       aliases.clear();
     },
   };
@@ -107,6 +112,13 @@ const persist = createChatAsyncStoragePersistAdapter();
 /** Read when a request is built, not when its session is made. */
 const currentModes = () => [currentVeltaMode(), useChatInputStore.getState().reasoningMode] as const;
 
+/** Rejects when the chat cannot be read: that must not pass for a chat without the answer. */
+async function readChat(chatId: string): Promise<BotMessageBlock[]> {
+  const chat = await getChatHistoryMessage(chatId);
+  if (!chat) throw new LostConnectionError(appTranslator.t('chat:networkErrorRetry'));
+  return chat.blocks ?? [];
+}
+
 const createTransport = () =>
   createXhrTransport({
     buildFirstRequest: (message, contextBlockIds, replaceBlockId, attachments) =>
@@ -115,7 +127,7 @@ const createTransport = () =>
       buildSendMessageRequestSpec(chatId, message, contextBlockIds, ...currentModes(), replaceBlockId, attachments),
     buildResumeRequest: buildResumeBlockStreamRequestSpec,
     onNetworkError: (elapsedMs) => trackNetworkError({ rq_time: elapsedMs }),
-    recoverChat: async (chatId) => (await getChatHistoryMessage(chatId))?.blocks?.at(-1),
+    recoverChat: readChat,
     recoverMaxAttempts: 3,
     recoverIntervalMs: 2000,
     autoRetryCount: 2,
@@ -131,6 +143,7 @@ export const chatSessionRegistry = createChatSessionRegistry({
   pendingErrorMessage: () => appTranslator.t('chat:sendFailed'),
   failedAnswerText: () => appTranslator.t('chat:generationFailed'),
   abortBlock: abortChatBlock,
+  readChat,
   onNotify: (text) => showGlobalToast(text),
   flushMinIntervalMs: 100,
   pacing: {
@@ -143,6 +156,13 @@ export const chatSessionRegistry = createChatSessionRegistry({
 export async function resetAllChatSessions(userId?: string | null): Promise<void> {
   chatSessionRegistry.disposeAll();
   if (userId) await persist.clearForUser(userId);
+}
+
+/** Leaves nothing of a deleted chat on the device. */
+export function forgetChat(chatId: string) {
+  const id = chatSessionRegistry.resolve(chatId);
+  chatSessionRegistry.dispose(id);
+  void persist.remove?.(id);
 }
 
 const EMPTY_UI: ChatSessionUiSnapshot = { sendUi: initialChatSendUiState, isRevealing: false, messageCount: 0 };

@@ -1,31 +1,17 @@
 import { isRecord } from '@/service/utils/unknownValues';
 
+import { readBlock } from './blockReader';
 import { type IncomingBlock, normalizeToolContent } from './blocks';
 
 /** One event of an answer stream: the fields of the answer's block that it changes. */
 export type ChatSsePayload = IncomingBlock;
-
-const TEXT_FIELDS: ReadonlySet<string> = new Set<keyof ChatSsePayload>([
-  'blockId',
-  'chatId',
-  'message',
-  'deltaMessage',
-  'reasoningContent',
-  'deltaReasoningContent',
-  'error',
-  'errorCode',
-]);
 
 /** Reads one parsed event. Phase events and whatever is no record have no effect. */
 export function normalizeChatSsePayload(value: unknown): ChatSsePayload | null {
   if (!isRecord(value)) return null;
   if (value.object === 'phase') return null;
 
-  const fields: Record<string, unknown> = {};
-  for (const [name, field] of Object.entries(value)) {
-    if (typeof field === 'string' || !TEXT_FIELDS.has(name)) fields[name] = field;
-  }
-  const payload = fields as unknown as ChatSsePayload;
+  const payload = { ...readBlock(value)! };
   payload.role ||= 'assistant';
 
   const toolContent = payload.toolContent ?? payload.deltaToolContent;

@@ -67,11 +67,20 @@ export function buildChatCallbacks(input: ChatCallbacksInput): ChatCallbacks {
     gathered = [];
   }
 
+  /** The end of the stream must be reached, whatever becomes of its events. */
+  function changeMessages(update: (list: BotMessageBlock[]) => BotMessageBlock[]) {
+    try {
+      setMessages(update);
+    } catch (error) {
+      console.error('[chat] merging an answer failed', error);
+    }
+  }
+
   function mergeNow() {
     const events = gathered;
     discard();
     if (events.length === 0 || !isCurrent()) return;
-    setMessages((list) => events.reduce((merged, event) => engine.reduceIncoming(merged, event), list));
+    changeMessages((list) => events.reduce((merged, event) => engine.reduceIncoming(merged, event), list));
     lastMergeAt = Date.now();
   }
 
@@ -124,7 +133,7 @@ export function buildChatCallbacks(input: ChatCallbacksInput): ChatCallbacks {
       mergeNow();
       if (!isCurrent()) return;
       isStreamingAnnounced = false;
-      setMessages(engine.finalizePending);
+      changeMessages(engine.finalizePending);
       input.onSendCompleted();
       if (!chatId) return;
       setMessages((list) =>

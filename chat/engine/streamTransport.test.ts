@@ -18,6 +18,7 @@ function start(options: Partial<XhrTransportOptions> = {}) {
     onMessage: (payload: ChatSsePayload) => log.push(payload.deltaMessage ?? payload.message ?? payload.status ?? '-'),
     onComplete: (chatId?: string) => log.push(`complete ${chatId}`),
     onError: (error: Error) => log.push(`error ${error.message}`),
+    isEarlierBlock: (blockId: string) => blockId === 'b0',
   };
   const transport = createXhrTransport({
     buildFirstRequest: () => spec('/chats'),
@@ -98,7 +99,7 @@ describe('a lost connection', () => {
   test.each<[string, Partial<BotMessageBlock>, string[]]>([
     ['finished meanwhile', {}, ['half', 'whole answer', 'complete c1']],
     ['that comes without an id', { blockId: undefined }, ['half', 'whole answer', 'complete c1']],
-    ['that an older answer follows', { updateTime: 1 }, ['half']],
+    ['whose time is far behind the clock', { updateTime: 1 }, ['half', 'whole answer', 'complete c1']],
     ['that another answer follows', { blockId: 'b0' }, ['half']],
   ])('is recovered from an answer %s', async (_case, fields, expected) => {
     const { send, log } = start({ recoverChat: async () => block({ updateTime: Date.now(), ...fields }) });
@@ -109,24 +110,62 @@ describe('a lost connection', () => {
     expect(log).toEqual(expected);
   });
 
-  test('waits for a running answer, then asks again in the chat that the question has opened', async () => {
-    const recoverChat = jest.fn(async () => block({ status: 'running', updateTime: Date.now() }));
+  const POST = '/chats/c1?hello';
+  const RESUME = '/chats/c1/b1/stream';
+  const half = eventText({ blockId: 'b1', deltaMessage: 'half' });
+  const last = eventText({ blockId: 'b1', status: 'final' });
+  const [finished, running] = [[block({})], [block({ status: 'running' })]];
+  const earlier = [block({ blockId: 'b0' })];
+  const ofAnotherQuestion = [block({ role: 'user', blockId: 'q0', message: 'other' }), ...finished];
+  const offline = new Error('offline');
+
+  test.each<[string, string, 'fail' | 'finish', (BotMessageBlock[] | Error)[], string[], string | undefined]>([
+    ['a failed read is read again', half, 'fail', [offline, finished], [], 'complete c1'],
+    ['failed reads allow no second post', '', 'fail', [offline, offline, offline], [], 'error Network error'],
+    ['a running answer is resumed', half, 'fail', [running, running, running], [RESUME], 'half'],
+    ['also one that no event has named', '', 'fail', [running, running, running], [RESUME], undefined],
+    ['a named answer is not asked for again', half, 'fail', [[]], [RESUME], 'half'],
+    ['the answer before is not this one', '', 'fail', [earlier], [POST], undefined],
+    ['nor is that of another question', '', 'fail', [ofAnotherQuestion], [POST], undefined],
+    ['only the end marker is lost', half + last, 'fail', [], [], 'complete c1'],
+    ['a reply ends early, its answer is finished', half, 'finish', [finished], [], 'complete c1'],
+    ['a reply ends early, its answer runs', half, 'finish', [running], [RESUME], 'half'],
+    ['a reply ends early, without an answer', '', 'finish', [earlier], [], 'complete c1'],
+  ])('%s', async (_case, received, end, reads, furtherRequests, lastEntry) => {
+    const recoverChat = jest.fn();
+    for (const read of reads)
+      recoverChat.mockImplementationOnce(async () => (read === offline ? Promise.reject(read) : read));
+    const { send, log } = start({ recoverChat });
+    await send('hello', 'c1');
+    TestRequest.newest.receive(received);
+    TestRequest.newest[end]();
+    await passTime(60_000);
+    expect(sentUrls()).toEqual([POST, ...furtherRequests]);
+    expect(recoverChat).toHaveBeenCalledTimes(reads.length);
+    expect(log.at(-1)).toBe(lastEntry);
+  });
+
+  test('a repeat goes to the chat that the question has opened, and "busy" there leads to its answer', async () => {
+    const recoverChat = jest.fn().mockResolvedValueOnce([]).mockResolvedValue(running);
     const { send, log } = start({ recoverChat });
     await send();
-    TestRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', deltaMessage: 'half' });
-    TestRequest.newest.fail('');
-    await passTime(3999);
-    expect(recoverChat).toHaveBeenCalledTimes(2);
-    await passTime(1 + 1500);
-    expect(recoverChat).toHaveBeenCalledTimes(3);
-    expect(sentUrls()).toEqual(['/chats', '/chats/c1?hello']);
-
-    TestRequest.newest.ontimeout?.();
-    await passTime(5500);
+    TestRequest.newest.receiveEvents({ chatId: 'c1' });
     TestRequest.newest.fail();
-    await passTime(60_000);
-    expect(sentUrls()).toEqual(['/chats', '/chats/c1?hello', '/chats/c1?hello']);
-    expect(log).toEqual(['half', 'error Network error']);
+    await passTime(1500);
+    TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY', message: 'busy' });
+    await passTime(1500);
+    expect(sentUrls()).toEqual(['/chats', POST, RESUME]);
+    expect(log).toEqual(['-']);
+  });
+
+  test('is not assumed while pieces keep coming, however long the answer takes', async () => {
+    const { send, log } = start({ autoRetryCount: 0 });
+    await send();
+    for (const deltaMessage of ['one', 'two', 'three']) {
+      await passTime(100_000);
+      TestRequest.newest.receiveEvents({ deltaMessage });
+    }
+    expect(log).toEqual(['one', 'two', 'three']);
   });
 
   test.each([

@@ -13,6 +13,7 @@ import {
   updateChatTitle,
 } from '@/chat/engine/chatService';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
+import { forgetChat } from '@/chat/engine/sessionRegistry';
 import { showGlobalToast } from '@/service/toast/globalToast';
 
 import { useHomeChatDrawer } from '../HomeChatDrawerProvider';
@@ -97,6 +98,7 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
       trackHistoryDelete(chatId);
       showGlobalToast(t('historyDeletedToast'));
       if (isSameChatSession(chatId, useChatMsgStore.getState().activeRouteChatId)) handleNewChat();
+      forgetChat(chatId);
     };
     deleting.current = true;
     await deleteChat(chatId, isPro ? 'pro' : undefined).then(finish, reportFailure);

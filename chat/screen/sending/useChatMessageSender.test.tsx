@@ -7,6 +7,7 @@ import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { TestRequest } from '@/chat/engine/testRequest';
 import { playService } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';
+import { useAuthStore } from '@/session/authStore';
 import { OnPhone } from '@/shell/testPhone';
 
 import { useChatMessageSender } from './useChatMessageSender';
@@ -99,6 +100,16 @@ test('a refused question comes back, but never over what is being typed', async 
   screen.unmount();
   await composer().sendMessage('Nobody listens');
   expect(TestRequest.sent).toHaveLength(1);
+});
+
+test('a question that waits across a change of user ends silently', async () => {
+  playService(() => new Promise((resolve) => setTimeout(() => resolve({ code: 200 }), 1000)));
+  const screen = await open('c9');
+  act(() => composer().setInputValue('Buy 10 AAPL'));
+  act(() => void screen.result.current.handleSendMessage());
+  act(() => useAuthStore.setState({ userId: '43' }));
+  await pass(2000);
+  expect([TestRequest.sent, composer().inputValue]).toEqual([[], '']);
 });
 
 test('a stop right after a send is the second half of a double tap', async () => {

@@ -21,6 +21,7 @@ import { restoreUserMessageStructuredRefs } from '@/chat/text/editableText';
 import { setChatInlineErrorActive } from '@/service/apiErrors';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useLatest } from '@/service/utils/useLatest';
+import { signedInUserId } from '@/session/authStore';
 
 import { showModeMismatchAlert } from './modeMismatch';
 import { prepareQuerySubmission } from './querySubmission';
@@ -76,6 +77,16 @@ function returnToComposer(text: string) {
   if (!written || written === text.trim()) setInputValue(text);
 }
 
+/** Tells, after a wait, whether the person who began is still the one who is signed in. */
+function watchUser() {
+  const userId = signedInUserId();
+  return () => signedInUserId() === userId;
+}
+
+/** The composer serves all chats: a late refusal must not write into another one. */
+const isOnScreen = (session: ChatSession) =>
+  chatSessionRegistry.get(useChatMsgStore.getState().activeRouteChatId ?? '') === session;
+
 function reportPromptCopy() {
   const prompt_key = veltaSensorsContext.getChatPromptKey();
   if (!prompt_key || veltaSensorsContext.getChatInputSource() !== 'default_copy') return;
@@ -118,6 +129,7 @@ export function useChatMessageSender(
     lastSendAt.current = Date.now();
     const sessionId = session.getId();
     const chatId = session.getSnapshot().resolvedChatId ?? sessionId;
+    const isSameUser = watchUser();
     const ids = createIdFollower(sessionId, () => drawer.current);
 
     const prepared = prepareSendAttachments(sessionId, text);
@@ -127,6 +139,7 @@ export function useChatMessageSender(
     }
     const { attachments, attachmentCards } = prepared;
     const modeCheck = await assertChatModeAllowsSend(chatId, getChatHistoryMessage);
+    if (!isSameUser()) return false;
     if (!modeCheck.ok) {
       showModeMismatchAlert(modeCheck.chatMode, text, drawer.current);
       return false;
@@ -143,7 +156,13 @@ export function useChatMessageSender(
         reportSubmission(newId);
       },
       onApplySessionEffects: ids.adoptCompleted,
+      onRefused: () => {
+        if (!isOnScreen(session)) return;
+        returnToComposer(text);
+        if (attachmentCards?.length) seedComposerAttachmentsFromMessage(session.getId(), attachmentCards);
+      },
     });
+    if (!isSameUser()) return false;
     afterThisSend();
     if (!isAccepted) {
       returnToComposer(text);
@@ -172,14 +191,23 @@ export function useChatMessageSender(
     composer.setInputValue('');
     composer.clearEditUserMessage();
     const { attachmentCards } = prepared;
-    if (await editedSession.editResend(blockId, message, toEditResendAttachmentOptions(attachmentCards))) {
-      clearAttachments(sessionId);
-      afterSend();
-      return;
+    const isSameUser = watchUser();
+    function reopenEdit() {
+      composer.startEditUserMessage(blockId, sentText || message);
+      seedComposerAttachmentsFromMessage(sessionId, attachmentCards);
+      composer.setInputValue(typed);
     }
-    composer.startEditUserMessage(blockId, sentText || message);
-    seedComposerAttachmentsFromMessage(sessionId, attachmentCards);
-    composer.setInputValue(typed);
+
+    const isAccepted = await editedSession.editResend(blockId, message, {
+      ...toEditResendAttachmentOptions(attachmentCards),
+      onRefused: () => {
+        if (isOnScreen(editedSession) && !useChatInputStore.getState().inputValue.trim()) reopenEdit();
+      },
+    });
+    if (!isSameUser()) return;
+    if (!isAccepted) return reopenEdit();
+    clearAttachments(sessionId);
+    afterSend();
   }
 
   async function handleSendMessage() {
@@ -192,7 +220,8 @@ export function useChatMessageSender(
       return;
     }
     setInputValue('');
-    if (!(await sendMessage(text))) returnToComposer(inputValue);
+    const isSameUser = watchUser();
+    if (!(await sendMessage(text)) && isSameUser()) returnToComposer(inputValue);
   }
 
   function handleCancelMessage() {

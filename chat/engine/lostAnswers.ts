@@ -1,0 +1,38 @@
+import { type BotMessageBlock, isActiveAnswer, isBlank, resolveAssistantMessageText, serviceBlockId } from './blocks';
+
+/** The line has failed, so nobody knows how far the service has come. */
+export class LostConnectionError extends Error {}
+
+export interface LostAnswer {
+  /** Known once an event has named it. */
+  blockId?: string;
+  question?: string;
+  /** Whether a block was there before the question was sent. */
+  isEarlier: (block: BotMessageBlock) => boolean;
+}
+
+/** Looks in a chat, as the service has it, for an answer whose stream was lost. */
+export function findLostAnswer(blocks: readonly BotMessageBlock[], lost: LostAnswer): BotMessageBlock | undefined {
+  const own = lost.blockId && blocks.find(({ blockId }) => blockId === lost.blockId);
+  if (own) return own;
+  const last = blocks.at(-1);
+  if (!last || last.role === 'user' || (lost.blockId && last.blockId) || lost.isEarlier(last)) return undefined;
+  // The device may never have seen the answer before: it was stopped at once, or the chat had not loaded.
+  const asked = blocks.findLast(({ role }) => role === 'user')?.message;
+  return asked && lost.question && asked.trim() !== lost.question.trim() ? undefined : last;
+}
+
+export const isEmptyAnswer = (answer: BotMessageBlock) => isBlank(resolveAssistantMessageText(answer));
+
+/** Has begun to show, and the service can tell the rest. */
+export const isHalfAnswer = (block: BotMessageBlock) =>
+  isActiveAnswer(block) && Boolean(serviceBlockId(block)) && !isEmptyAnswer(block);
+
+/** The list with this answer to its last question, in place of what stood there. */
+export function withLastAnswer(list: readonly BotMessageBlock[], answer: BotMessageBlock): BotMessageBlock[] {
+  const end = list.findLastIndex(({ role }) => role === 'user') + 1;
+  return [...list.slice(0, end), answer];
+}
+
+/** Only an answer that says so is stored as unfinished, and resumed. */
+export const asRunning = (answer: BotMessageBlock): BotMessageBlock => ({ ...answer, status: 'running' });
