@@ -11,6 +11,7 @@ import { pushTokens } from './areas/pushTokens';
 import { questions } from './areas/questions';
 import { search } from './areas/search';
 import { settings } from './areas/settings';
+import { storage } from './areas/storage';
 import { voice } from './areas/voice';
 import { webPages } from './areas/webPages';
 import type { ServiceParts } from './serviceParts';
@@ -29,6 +30,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   search,
   home,
   images,
+  storage,
   voice,
   webPages,
   collector,

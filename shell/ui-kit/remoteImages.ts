@@ -1,4 +1,5 @@
 import { imageCache } from '@/platform/imageCache';
+import { localAddress } from '@/platform/localAddress';
 
 export type RemoteImageCachePolicy = 'memory' | 'disk' | 'memory-disk';
 
@@ -13,7 +14,7 @@ export interface CachedRemoteImageSource {
 
 export function createCachedRemoteImageSource(address?: string | null): CachedRemoteImageSource | undefined {
   const uri = address?.trim();
-  return uri ? { uri, cacheKey: uri } : undefined;
+  return uri ? { uri: localAddress(uri), cacheKey: uri } : undefined;
 }
 
 export async function prefetchRemoteImages(
