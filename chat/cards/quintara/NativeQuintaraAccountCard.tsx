@@ -1,44 +1,25 @@
-import { NativeQuintaraFlowCard } from './NativeQuintaraFlowCard';
+import { View } from 'react-native';
 
-export interface QuintaraAccountCardLabels {
-  bindTitle: string;
-  bindDescription?: string;
-  bindAction: string;
-  bindProvider?: string;
-  boundLabel: string;
-  unbind?: string;
-  live: string;
-  paper: string;
-  switchAccount: string;
+import type { QuintaraAccountCardProps } from './accountCardProps';
+import { BindPanel } from './BindPanel';
+import { BoundAccount } from './BoundAccount';
+import { useCardMeasures } from './useCardMeasures';
+
+export type {
+  QuintaraAccountCardLabels,
+  QuintaraAccountCardOption,
+  QuintaraAccountCardProps,
+} from './accountCardProps';
+
+/** The state of the link to the brokerage account, with its actions. All that it shows and does comes from outside. */
+export function NativeQuintaraAccountCard(props: QuintaraAccountCardProps) {
+  const measures = useCardMeasures();
+  switch (props.status) {
+    case 'loading':
+      return <View aria-busy className="mt-1.5 mb-3.5 min-h-[70px] rounded-[22px] bg-[#f6f6f6]" />;
+    case 'unbound':
+      return <BindPanel {...props} />;
+    default:
+      return <BoundAccount {...props} measures={measures} />;
+  }
 }
-
-/** Makes the card one choice among several accounts. */
-export interface QuintaraAccountCardOption {
-  label: string;
-  badge?: string;
-  subline?: string;
-  selected: boolean;
-  pending: boolean;
-  onSelect: () => void;
-}
-
-export interface QuintaraAccountCardProps {
-  status: 'loading' | 'unbound' | 'bound';
-  accountType?: 'live' | 'paper';
-  displayName?: string;
-  qvIdLabel?: string;
-  avatarUrl?: string;
-  brandLogoUri: string;
-  labels: QuintaraAccountCardLabels;
-  onPressBind: () => void;
-  onPressSwitch: () => void;
-  /** Without it the card offers no way to disconnect the account. */
-  onPressUnbind?: () => void;
-  disabled?: boolean;
-  option?: QuintaraAccountCardOption;
-}
-
-/** Offers to connect an account, whatever the state of the link. */
-export const NativeQuintaraAccountCard = ({ labels, onPressBind }: QuintaraAccountCardProps) => (
-  <NativeQuintaraFlowCard variant="auth" fallbackLabel={labels.bindAction} onActivate={onPressBind} />
-);
