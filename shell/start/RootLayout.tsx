@@ -18,7 +18,8 @@ import {
   NativeImageLightboxHost,
 } from '@/attachments/previewHosts';
 import { BrokerHost } from '@/brokers/BrokerHost';
-import { ChartFullscreenHost, dismissChartTooltipsOnTouchStart } from '@/chat/cards/ChartFullscreenHost';
+import { ChartFullscreenHost } from '@/chat/cards/chart/views/ChartFullscreen';
+import { dismissChartTooltipsOnTouchStart } from '@/chat/cards/chart/views/tooltips';
 import { HomeChatDrawerProvider } from '@/history/HomeChatDrawerProvider';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { setAppLocale } from '@/i18n/translator';

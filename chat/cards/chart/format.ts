@@ -1,0 +1,122 @@
+import type {
+  ChartValueFormat,
+  FinancialChartSpec,
+  FinancialReportView,
+  ReportCell,
+  ReportColumn,
+  ReportDataset,
+} from './reportViews';
+
+export type Scale = readonly [divisor: number, suffix: string];
+
+export const DISPLAY_SCALES = {
+  thousand: [1e3, 'K'],
+  million: [1e6, 'M'],
+  billion: [1e9, 'B'],
+  trillion: [1e12, 'T'],
+} as const satisfies Record<string, Scale>;
+
+export const CURRENCY_SYMBOLS: Record<string, string> = {
+  USD: '$',
+  HKD: 'HK$',
+  CNY: '¥',
+  JPY: '¥',
+  EUR: '€',
+  GBP: '£',
+};
+
+const SCALES: Scale[] = Object.values(DISPLAY_SCALES);
+const MISSING = '–';
+
+export const findColumn = (dataset: ReportDataset | undefined, id: string | undefined): ReportColumn | undefined =>
+  dataset?.columns?.find((column) => column.id === id);
+
+export function columnValues(dataset: ReportDataset | undefined, id: string | undefined): ReportCell[] {
+  const index = dataset?.columns?.findIndex((column) => column.id === id) ?? -1;
+  return index < 0 ? [] : (dataset?.rows ?? []).map((row) => row?.[index] ?? null);
+}
+
+function toNumber(value: unknown): number | null {
+  const number = value === null ? Number.NaN : Number(value);
+  return Number.isNaN(number) ? null : number;
+}
+
+export const numericValues = (dataset: ReportDataset | undefined, id: string | undefined): (number | null)[] =>
+  columnValues(dataset, id).map(toNumber);
+
+export function isChartRenderable(view: FinancialReportView, chart: FinancialChartSpec): boolean {
+  return (!chart.status || chart.status === 'ready') && (view.datasets ?? []).some(({ id }) => id === chart.dataset_id);
+}
+
+/** Zeros go only behind a decimal point: 12.50 gives 12.5, and 100 stays. */
+const trimmed = (value: number, decimals: number) =>
+  value
+    .toFixed(decimals)
+    .replace(/(\.\d*?)0+$/, '$1')
+    .replace(/\.$/, '');
+
+const minus = (value: number) => (value < 0 ? '-' : '');
+const shownNumber = (value: unknown) => (value === '' ? null : toNumber(value));
+const scaleOf = (value: number): Scale => SCALES.findLast(([divisor]) => Math.abs(value) >= divisor) ?? [1, ''];
+const isDisplayScale = (name = ''): name is keyof typeof DISPLAY_SCALES => Object.hasOwn(DISPLAY_SCALES, name);
+
+function currencySymbol(currency: string | undefined) {
+  const code = String(currency || 'USD').toUpperCase();
+  return CURRENCY_SYMBOLS[code] ?? `${code} `;
+}
+
+/** Axis labels pass `compact` and the axis' largest value as `scaleBase`, so that they all share one scale. */
+export function formatValue(
+  value: unknown,
+  format: ChartValueFormat = {},
+  compact = false,
+  scaleBase?: number,
+): string {
+  const number = shownNumber(value);
+  if (number === null) return MISSING;
+  const size = Math.abs(number);
+  const ownScale = scaleOf(scaleBase ?? number);
+  const scaled = (amount: number, [divisor, letter]: Scale) => {
+    const compactDecimals = scaleBase === undefined ? 0 : 2;
+    return trimmed(amount / divisor, compact ? compactDecimals : 1) + letter;
+  };
+
+  switch (format.unit) {
+    case 'percent':
+      return `${trimmed(number, compact && size >= 10 ? 0 : 1)}%`;
+    case 'percentage_point':
+      return `${!compact && number > 0 ? '+' : ''}${trimmed(number, compact ? 0 : 1)}pp`;
+    case 'multiple':
+      return `${trimmed(number, 1)}x`;
+    case 'currency': {
+      const scale = isDisplayScale(format.display_scale) ? DISPLAY_SCALES[format.display_scale] : ownScale;
+      return minus(number) + currencySymbol(format.currency) + scaled(size, scale);
+    }
+    case 'price':
+    case 'currency_per_share':
+      return minus(number) + currencySymbol(format.currency) + trimmed(size, compact ? 0 : 2);
+    case 'volume':
+      return scaled(number, ownScale);
+    default:
+      return trimmed(number, compact ? 1 : 2);
+  }
+}
+
+/** Chinese counts in steps of ten thousand, and has three units for it. */
+const MYRIADS = [1e4, 1e8, 1e12];
+
+/** Nothing below 10,000. */
+export function pickCompactScale(value: number, units?: readonly string[]): Scale | undefined {
+  if (!(value >= 1e4)) return undefined;
+  const scales =
+    units?.length === MYRIADS.length
+      ? MYRIADS.map((divisor, place): Scale => [divisor, units[place] ?? ''])
+      : SCALES.map(([divisor, letter], place): Scale => [divisor, units?.length === 4 ? (units[place] ?? '') : letter]);
+  return scales.findLast(([divisor]) => value >= divisor);
+}
+
+export function formatCompact(value: unknown, [divisor, suffix]: Scale, decimals = 2): string {
+  const number = shownNumber(value);
+  if (number === null) return MISSING;
+  return number === 0 ? '0' : minus(number) + trimmed(Math.abs(number) / divisor, decimals) + suffix;
+}
