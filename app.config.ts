@@ -21,6 +21,15 @@ const VARIABLES = {
   feedSocketUrlTest: 'FEED_SOCKET_URL_TEST',
   websiteUrl: 'WEBSITE_URL',
   websiteUrlTest: 'WEBSITE_URL_TEST',
+  makerWebsiteUrl: 'MAKER_WEBSITE_URL',
+  makerCdnUrl: 'MAKER_CDN_URL',
+  personaProxyUrl: 'PERSONA_PROXY_URL',
+  oneLinkScriptUrl: 'ONELINK_SCRIPT_URL',
+  oneLinkUrl: 'ONELINK_URL',
+  oneLinkChinaUrl: 'ONELINK_CHINA_URL',
+  oneLinkApkUrl: 'ONELINK_APK_URL',
+  makerOneLinkUrl: 'MAKER_ONELINK_URL',
+  makerOneLinkChinaUrl: 'MAKER_ONELINK_CHINA_URL',
   passThroughDomains: 'PASS_THROUGH_DOMAINS',
   avatarCdnUrl: 'AVATAR_CDN_URL',
   imageDomains: 'IMAGE_DOMAINS',
@@ -147,11 +156,12 @@ const config: ExpoConfig = {
 const STORAGE_SIZE = 'AsyncStorage_db_size_in_MB';
 
 /** The phone's key-value storage takes 6 MB unless it is told otherwise, which recent chats soon fill. */
-const withLargerStorage: ConfigPlugin = (app) => withGradleProperties(app, (gradle) => {
-  const others = gradle.modResults.filter((line) => line.type !== 'property' || line.key !== STORAGE_SIZE);
-  gradle.modResults = [...others, { type: 'property', key: STORAGE_SIZE, value: '50' }];
-  return gradle;
-});
+const withLargerStorage: ConfigPlugin = (app) =>
+  withGradleProperties(app, (gradle) => {
+    const others = gradle.modResults.filter((line) => line.type !== 'property' || line.key !== STORAGE_SIZE);
+    gradle.modResults = [...others, { type: 'property', key: STORAGE_SIZE, value: '50' }];
+    return gradle;
+  });
 
 /** The template's theme follows the system's dark mode, which would give this light app a dark window. */
 const withLightTheme: ConfigPlugin = (app) =>

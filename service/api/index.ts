@@ -44,5 +44,7 @@ export {
   VOICE_INPUT_WS_PATH,
   VoiceAsrWsSession,
 } from '@/composer/voice/voiceSocket';
-export { phoneUtil, validatePrefixZeroPhone } from '../utils/phoneValidators';
-export { EmailRegx, validateEmail, validateValidateCode } from '../utils/validators';
+export { copyToClipboard } from '../utils/copyToClipboard';
+
+// The clients and utilities beside the app, and with them all validators.
+export * from '@/legacy-services';

@@ -1,4 +1,4 @@
-import { MomentType, OpenClose } from '@/legacy-services/tradeActivityEnums';
+import { MomentType, OpenClose } from '@/legacy-services/enums/tradeActivity';
 
 import type { VoskStarMoment, VoskStarUser } from '../cardApi';
 import type { Translate } from '../context';

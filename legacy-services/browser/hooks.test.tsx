@@ -1,0 +1,23 @@
+import { act, renderHook } from '@testing-library/react-native';
+
+import { useDebounce, useThrottle } from './hooks';
+
+beforeEach(() => jest.useFakeTimers());
+const pass = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
+
+test('a debounced value waits for quiet, a throttled one for the end of its interval', () => {
+  const { result, rerender } = renderHook((value: string) => [useDebounce(value, 500), useThrottle(value, 1000)], {
+    initialProps: 'a',
+  });
+  pass(5000);
+  rerender('b');
+  expect(result.current).toEqual(['a', 'b']);
+  pass(200);
+  rerender('c');
+  pass(499);
+  expect(result.current).toEqual(['a', 'b']);
+  pass(1);
+  expect(result.current).toEqual(['c', 'b']);
+  pass(300);
+  expect(result.current).toEqual(['c', 'c']);
+});
