@@ -54,6 +54,6 @@ function readOrderRef(element: unknown): OrderDetailCardRef[] {
 /** Reads ids between commas, or a JSON list of ids and records. What cannot be read is left out. */
 export function parseOrderDetailCardParams(params?: string | null): OrderDetailCardRef[] {
   const text = params?.trim() ?? '';
-  const elements = text.startsWith('[') ? parseJson(text.replace(LONG_INTEGER, '$1"$2"')) : parseCardIdList(text);
+  const elements = /^[[{]/.test(text) ? parseJson(text.replace(LONG_INTEGER, '$1"$2"')) : parseCardIdList(text);
   return Array.isArray(elements) ? elements.flatMap(readOrderRef) : [];
 }

@@ -1,0 +1,92 @@
+import type { Page } from '@playwright/test';
+
+import { countDrawings } from './drawings';
+import { expect, type Service, test } from './fixtures';
+import { ask, button, composer, shown } from './steps';
+
+const QUESTION = 'POST /bot/api/chats*';
+const TICKERS = 'GET /bot/ticker/api/tickers/*';
+
+const card = (type: string, params: string) => `$card$${type}[${params}]$/card$`;
+
+const ORDER = { side: 0, orderType: 1, price: 180, currency: 'USD', quantity: 10, session: 0, validity: 1 };
+const proposal = (...symbols: string[]) =>
+  card('placeOrder', JSON.stringify(symbols.map((symbol) => ({ ...ORDER, symbol }))));
+
+const tickets = (page: Page) => page.getByRole('checkbox').filter({ visible: true });
+
+async function openChat(page: Page) {
+  await page.goto('/chat');
+  await expect(composer(page)).toBeVisible({ timeout: 30_000 });
+}
+
+async function getAnswer(page: Page, service: Service, pieces: string[], gapMs?: number) {
+  await service.next({ match: QUESTION, pieces, gapMs });
+  await ask(page, 'Show me');
+}
+
+const questions = async (service: Service) =>
+  (await service.received(QUESTION)).flatMap(({ body }) => body?.message ?? []);
+
+test('quotes of several cards come with one request, and rest while the answer goes on', async ({ page, service }) => {
+  const drawings = await countDrawings(page);
+  await openChat(page);
+  const cards = `Two stocks: ${card('symbol', 'AAPL,TSLA')} Again: ${card('symbol', 'AAPL, TSLA')} `;
+  await getAnswer(page, service, [cards, ...Array.from({ length: 30 }, (_, index) => `Sentence ${index + 1}. `)], 200);
+
+  await expect(button(page, 'AAPL 189.50 +1.23%')).toHaveCount(2);
+  await expect(button(page, 'TSLA 242.18 -2.15%')).toHaveCount(2);
+  await expect(page.getByText('Sentence 25.')).toHaveCount(0);
+  const drawnBefore = (await drawings()).card;
+  const callsBefore = await service.received('GET /bot/ticker/*');
+  expect(drawnBefore).toBeGreaterThan(0);
+
+  await expect(button(page, 'Like')).toBeVisible({ timeout: 15_000 });
+  expect((await drawings()).card).toBe(drawnBefore);
+  expect(await service.received('GET /bot/ticker/*')).toEqual(callsBefore);
+  expect((await service.received(TICKERS)).map(({ path }) => path)).toEqual(['/bot/ticker/api/tickers/AAPL,TSLA']);
+});
+
+for (const symbols of [
+  ['AAPL', 'MSFT', 'TSLA'],
+  ['AAPL', 'AAPL', 'TSLA'],
+]) {
+  test(`of the orders ${symbols.join(', ')} exactly the ticked ones are confirmed`, async ({ page, service }) => {
+    await openChat(page);
+    await getAnswer(page, service, ['Three orders: ', proposal(...symbols)]);
+    await expect(button(page, 'Confirm Orders (3)')).toBeVisible();
+    await tickets(page).nth(1).click();
+    await expect(tickets(page).nth(0)).toBeChecked();
+    await button(page, 'Confirm Orders (2)').dblclick();
+
+    await expect(shown(page, 'Confirm orders #1, #3')).toBeVisible();
+    await expect(shown(page, 'Paper account order')).toBeVisible();
+    await expect(button(page, /^Confirm Orders/)).toHaveCount(0);
+    await expect(tickets(page)).toHaveCount(0);
+    await expect(composer(page)).toHaveValue('');
+    expect(await questions(service)).toEqual(['Show me', 'Confirm orders #1, #3']);
+  });
+}
+
+test('the pencil of an order starts its edit in the composer, once', async ({ page }) => {
+  await openChat(page);
+  await ask(page, 'order');
+  for (let press = 0; press < 2; press += 1) {
+    await button(page, 'Edit parameters of order #1').click();
+    await expect(composer(page)).toHaveValue('Edit parameters of order #1: \n');
+  }
+});
+
+test('placed orders show their state, and star traders can be followed', async ({ page, service }) => {
+  await openChat(page);
+  await getAnswer(page, service, [card('orderDetail', '1001,1002'), card('voskstarId', '7, 404,8')]);
+  for (const text of ['Order #1', /^Filled$/, "This order belongs to a previous account and can't be viewed"]) {
+    await expect(shown(page, text)).toBeVisible();
+  }
+
+  const traders = page.getByRole('link').filter({ hasText: '1M P/L' });
+  await expect(traders).toHaveText([/Trader 7\+4.2%.*Bought a secret stock/, /Trader 8-3.5%.*Sold a secret Calbrin Bull/]);
+  await expect(page.locator('[aria-busy=true]:visible')).toHaveCount(0);
+  await button(page, 'Follow').first().click();
+  await expect(traders.getByRole('button')).toHaveText(['Following', 'Follow']);
+});
