@@ -75,6 +75,7 @@ export const onboardingStyles = StyleSheet.create({
     borderColor: 'rgba(0,0,0,.06)',
     boxShadow: '0 6px 18px rgba(32,33,60,0.045)',
   },
+  cardNarrow: { paddingHorizontal: 12 },
   cardCompact: { minHeight: 70, paddingVertical: 12 },
   cardChecked: { borderColor: '#45464A', boxShadow: '0 8px 22px rgba(32,33,60,0.065)' },
   cardPressed: { transform: [{ scale: 0.986 }] },
@@ -107,7 +108,7 @@ export const onboardingStyles = StyleSheet.create({
   unseen: { opacity: 0 },
 
   centredStep: { width: '100%', maxWidth: 420, alignSelf: 'center', alignItems: 'center', gap: 18 },
-  subheading: { ...heading, fontSize: 18, lineHeight: 26 },
+  subheading: { ...heading, fontSize: 18, lineHeight: 26, letterSpacing: -0.45 },
   paragraph: { fontFamily: REGULAR, fontSize: 14, lineHeight: 23, color: GREY, textAlign: 'center' },
   nicknameStep: { width: '100%', maxWidth: 344, alignSelf: 'center', alignItems: 'center' },
   nicknameTitle: { ...heading, fontSize: 24, lineHeight: 31, letterSpacing: -0.5, marginTop: 16 },

@@ -55,6 +55,7 @@ export function OptionCard({
         style={({ pressed }) => [
           styles.card,
           multi && styles.cardCompact,
+          hideIcon && styles.cardNarrow,
           checked && styles.cardChecked,
           pressed && styles.cardPressed,
         ]}

@@ -1,0 +1,112 @@
+import { muteConsole } from '@/service/testConsole';
+import { answerCalls } from '@/service/testService';
+
+const USER_REPORT = 'POST /push/api/users/tokens';
+const DEVICE_REPORT = 'POST /push/api/tokens';
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 0));
+
+/** The module registers once for the life of the app, so each test starts the app anew. */
+function startApp() {
+  jest.resetModules();
+  const defineTask = jest.spyOn(require('expo-task-manager'), 'defineTask');
+  const { pushLibrary: library } = require('@/platform/testPush') as typeof import('@/platform/testPush');
+  const { useAuthStore } = require('@/session/authStore') as typeof import('@/session/authStore');
+  const push = require('./push') as typeof import('./push');
+  useAuthStore.setState({ hydrated: true, userId: '42' });
+  const [{ handleNotification }] = library.setNotificationHandler.mock.lastCall;
+  const task = defineTask.mock.calls.find(([name]) => name === 'velta-background-notification-task')?.[1];
+  return {
+    ...push,
+    library,
+    useAuthStore,
+    inForeground: (content: object) => handleNotification({ request: { identifier: 'p1', content } }),
+    inBackground: task as (delivery: object) => Promise<void>,
+    presented: () => library.scheduleNotificationAsync.mock.calls.map(([request]) => request),
+  };
+}
+
+beforeEach(() => muteConsole());
+
+describe('a push', () => {
+  const custom = JSON.stringify({ msgId: 'm1', title: 'Done', subtitle: '', content: 'Read it' });
+
+  it('with only data shows as a local notification in its place', async () => {
+    const app = startApp();
+    expect(await app.inForeground({ data: { custom } })).toMatchObject({ shouldShowBanner: false });
+    expect(app.presented()).toEqual([
+      {
+        identifier: 'm1',
+        content: { title: 'Done', body: 'Read it', data: { custom } },
+        trigger: { channelId: 'important' },
+      },
+    ]);
+  });
+
+  it.each([
+    { title: 'Hi', data: { custom } },
+    { data: { custom: '{"subtitle":"only"}' } },
+    { data: { custom: '{' } },
+    {},
+  ])('shows as it is: %j', async (content) => {
+    const app = startApp();
+    expect(await app.inForeground(content)).toMatchObject({ shouldShowBanner: true, shouldSetBadge: false });
+    expect(app.presented()).toEqual([]);
+  });
+
+  it.each([
+    [{ data: { data: { custom } } }, ['m1']],
+    [{ data: { data: { dataString: JSON.stringify({ custom: '{"content":"Hi"}' }) } } }, ['quintara-custom-push']],
+    [{ data: { data: { dataString: '{' } } }, []],
+    [{ data: { data: { custom }, notification: {} } }, []],
+    [{ data: { data: { custom }, actionIdentifier: 'tap' } }, []],
+    [{ data: { data: { custom } }, error: {} }, []],
+  ])('in the background, %j shows %j and takes its blank twin away', async (delivery, identifiers) => {
+    const app = startApp();
+    app.library.getPresentedNotificationsAsync.mockResolvedValue([
+      { request: { identifier: 'blank', content: { data: { custom } } } },
+      { request: { identifier: 'm1', content: { title: 'Done', data: { custom } } } },
+    ]);
+    await app.inBackground(delivery);
+    expect(app.presented().map(({ identifier }) => identifier)).toEqual(identifiers);
+    expect(app.library.dismissNotificationAsync.mock.calls).toEqual(identifiers.map(() => ['blank']));
+  });
+});
+
+it('reports the token once for each token and sign-in state, and again after a failure', async () => {
+  const app = startApp();
+  const deviceReport = jest.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue({});
+  const calls = answerCalls({ [DEVICE_REPORT]: deviceReport });
+  app.library.requestPermissionsAsync.mockResolvedValueOnce({ granted: false, canAskAgain: true });
+  await app.initPushNotifications();
+  expect(calls).toEqual([]);
+  await Promise.all([app.initPushNotifications(), app.initPushNotifications()]);
+  expect(app.library.addPushTokenListener).toHaveBeenCalledTimes(1);
+
+  const [changeToken] = app.library.addPushTokenListener.mock.lastCall;
+  for (const change of [
+    () => app.useAuthStore.setState({ region: 'US' }),
+    () => changeToken({ data: 'device-1' }),
+    () => changeToken({ data: 'device-2' }),
+    () => app.useAuthStore.setState({ userId: null }),
+    () => app.useAuthStore.setState({ region: 'CN' }),
+    () => app.useAuthStore.setState({ region: 'US' }),
+  ]) {
+    change();
+    await settle();
+  }
+  expect(calls).toEqual([USER_REPORT, USER_REPORT, DEVICE_REPORT, DEVICE_REPORT]);
+  expect(deviceReport).toHaveBeenLastCalledWith({ token: 'device-2', channelType: 1 });
+});
+
+it.each([
+  [true, 'granted', 1],
+  [false, 'denied', 0],
+])('onboarding asks once for two callers, if it may: %s', async (canAskAgain, status, prompts) => {
+  const { library, requestOnboardingNotifications: request } = startApp();
+  library.getPermissionsAsync.mockResolvedValue({ granted: false, canAskAgain });
+  const beforePrompt = jest.fn();
+  expect(await Promise.all([request(beforePrompt), request(beforePrompt)])).toEqual([status, status]);
+  expect(beforePrompt).toHaveBeenCalledTimes(prompts);
+  expect(library.requestPermissionsAsync).toHaveBeenCalledTimes(prompts);
+});
