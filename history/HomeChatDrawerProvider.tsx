@@ -1,16 +1,12 @@
-import { type Href, router, usePathname, useSegments } from 'expo-router';
+import { router, usePathname, useSegments } from 'expo-router';
 import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from 'react';
 
 import { veltaSensorsContext } from '@/analytics/funnelContext';
-import {
-  CHAT_INDEX_HREF,
-  chatSessionHref,
-  getChatRouteChatIdFromPathname,
-  isChatIndexRoute,
-} from '@/chat/engine/chatIds';
+import { CHAT_INDEX_HREF, getChatRouteChatIdFromPathname, isChatIndexRoute } from '@/chat/engine/chatIds';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { registerChatHistoryClear } from '@/chat/engine/historyClear';
-import { type ChatSessionLeaveResult, leaveActiveChatSession, switchToChatSession } from '@/chat/engine/sessionSwitch';
+import { type ChatSessionLeaveResult, leaveActiveChatSession } from '@/chat/engine/sessionSwitch';
+import { openChat } from '@/chat/screen/openChat';
 import { appTranslator } from '@/i18n/translator';
 import { registerNotificationHistoryRefresh } from '@/notifications/historyRefresh';
 import { useChatProSettingsStore } from '@/service/proSettings';
@@ -67,13 +63,8 @@ function createChatWays(reconcileNewChatPlaceholder: ChatHistory['reconcileNewCh
 
   async function selectHistoryItem(chatId: string, blockId?: string) {
     if (!chatId.trim() || !(await ensurePrivacyPolicyConsent())) return;
-    const change = switchToChatSession(chatId, shownChatId());
     veltaSensorsContext.setChatEntrySource('history_followup');
-    const { bumpHistoryLoad, setPendingScrollTarget } = useChatMsgStore.getState();
-    if (change.needsHistoryLoad) bumpHistoryLoad();
-    if (blockId) setPendingScrollTarget({ chatId, blockId });
-    followLeftDraft(change);
-    router.replace(chatSessionHref(chatId) as Href);
+    followLeftDraft(openChat(chatId, { blockId, leavingChatId: shownChatId() }));
   }
 
   function handleNewChat() {

@@ -80,6 +80,7 @@ export function ChatSessionScreen() {
           <VeltaChatBody
             {...model}
             focusComposer={focusComposer}
+            isDictating={voice.voicePhase !== 'idle'}
             listTopInset={listTopInset}
             listBottomInset={metrics.listContentBottomInset}
             inputBarHeight={metrics.inputBarHeight}

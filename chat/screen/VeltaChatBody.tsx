@@ -27,7 +27,7 @@ import { hapticMessageLongPress } from '@/shell/ui-kit/haptics';
 import { ChatLoadingMask } from './ChatLoadingMask';
 import { ChatQuintaraAccount } from './ChatQuintaraAccount';
 import { ChatConversation } from './messages/ChatConversation';
-import { copyTextToClipboard } from './messages/feedback';
+import { copyTextToClipboard, isBeingRated } from './messages/feedback';
 import type { FeedbackHandler } from './messages/MessageFeedbackBar';
 import { ChatScrollViewForList } from './scroll/ChatScrollView';
 import { ScrollToBottomButton } from './scroll/ScrollToBottomButton';
@@ -46,6 +46,8 @@ export interface VeltaChatBodyProps extends ChatScreenModel {
   chatScrollViewRef?: Ref<ScrollView>;
   scrollAnimatedRef?: (view: ScrollView) => unknown;
   focusComposer?: () => void;
+  /** The transcript would take the place of a question that is being edited. */
+  isDictating?: boolean;
 }
 
 const BUTTON_GAP = 12;
@@ -132,16 +134,17 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
   const historyError = routeChatId && !isDraftChatId(routeChatId) ? initError : undefined;
   const errorText = historyError?.message ?? lastError;
 
+  // After a restart nothing can be fetched for a chat that the service has not named.
+  const isUnanswered = isDraftChatId(routeChatId) && messages.at(-1)?.role === 'user' && !errorText;
+  const reload = () => useChatMsgStore.getState().bumpHistoryLoad();
+
   function retry() {
-    if (historyError) {
-      useChatMsgStore.getState().bumpHistoryLoad();
-      return;
-    }
     trackMessageFeedback({ action: 'retry', conversation_id: chatKey ?? '' });
     void props.handleRetryMessage();
   }
 
   const rate: FeedbackHandler = (chatId, blockId, value) => {
+    if (isBeingRated(blockId, value)) return;
     if (value) {
       const action = value === 'positive' ? 'like' : 'dislike';
       trackMessageFeedback({ action, conversation_id: chatId, block_id: blockId });
@@ -170,6 +173,7 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
         <ChatConversation
           messages={messages}
           listRef={props.listRef}
+          rowsRef={props.rowsRef}
           onScroll={props.onScroll}
           onScrollBeginDrag={props.onScrollBeginDrag}
           onScrollEndDrag={props.onScrollEndDrag}
@@ -195,6 +199,9 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
           lastError={errorText}
           retryLabel={t('regenerate')}
           onRetry={retry}
+          onRetryError={historyError ? reload : retry}
+          isUnanswered={isUnanswered}
+          allowEdit={!props.isDictating}
           onCopyUserMessage={(text) => void copy(text)}
           onEditUserMessage={props.handleEditUserMessage}
           onUserMessageLongPressHaptic={hapticMessageLongPress}

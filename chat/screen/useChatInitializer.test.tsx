@@ -1,10 +1,13 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, renderHook } from '@testing-library/react-native';
+import { router, Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
 
 import { veltaSensorsContext } from '@/analytics/funnelContext';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { TestRequest } from '@/chat/engine/testRequest';
 import { playService, type ReceivedCall } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 
@@ -23,14 +26,18 @@ const LONGER_CHAT = [...CHAT, question('q2'), answer('a2', 'final')];
 /** What the service answers for the chat; nothing when it fails. */
 let stored: BotMessageBlock[] | undefined;
 let reads = 0;
+let delayMs = 0;
 
-function service({ path }: ReceivedCall) {
+async function service({ path }: ReceivedCall) {
   const isChat = /\/bot\/api\/chats\/[^/]+$/.test(path);
   if (isChat) reads += 1;
+  if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
   return { code: isChat && !stored ? 500 : 200, data: { chatId: 'c', blocks: stored } };
 }
 
-const settle = () => act(() => jest.advanceTimersByTimeAsync(50));
+const settle = (ms = 50) => act(() => jest.advanceTimersByTimeAsync(ms));
+const send = (chatId: string, text: string) =>
+  act(async () => void (await chatSessionRegistry.get(chatId)!.send(text)));
 const shownIds = (chatId: string) =>
   chatSessionRegistry
     .get(chatId)!
@@ -57,7 +64,8 @@ beforeEach(async () => {
   useAuthStore.setState({ userId: '42', token: 't' });
   playService(service);
   stored = LONGER_CHAT;
-  reads = 0;
+  reads = delayMs = 0;
+  TestRequest.install();
   veltaSensorsContext.setChatEntrySource('home_input');
 });
 afterEach(() => jest.useRealTimers());
@@ -92,11 +100,64 @@ test('a failure is told, and the chat is loaded again on demand, even over a com
 
 test('an answer for a chat that has been left changes nothing', async () => {
   const first = `c${++chatNumber}`;
+  delayMs = 1000;
   const { result, rerender } = renderHook(useChatInitializer, { initialProps: { routeChatId: first } });
+  await settle();
+  expect(reads).toBe(1);
   rerender({ routeChatId: 'draft-1' });
   expect(result.current.isHistoryLoading).toBe(false);
-  await settle();
+  await settle(1000);
   expect(shownIds(first)).toEqual([]);
+});
+
+test.each([
+  ['the fetched chat', [question('q1'), answer('a1', 'running')]],
+  ['the stored chat, when the fetch fails', undefined],
+])('an answer that is running in %s is read on', async (_name, fetched) => {
+  stored = fetched;
+  const { chatId } = await open(fetched ? [] : [question('q1'), answer('a1', 'running')]);
+  expect(chatSessionRegistry.get(chatId)!.isSending()).toBe(true);
+  expect(TestRequest.sent.map(({ url }) => url)).toEqual([expect.stringContaining(`/${chatId}/blocks/a1/stream`)]);
+});
+
+test.each([
+  ['does not know it yet', CHAT],
+  ['has it already', [...CHAT, question('new'), answer('a9', 'running')]],
+])('a question sent during the load stands after the history of a service that %s', async (_name, fetched) => {
+  stored = fetched;
+  delayMs = 1000;
+  const { chatId } = await open();
+  await send(chatId, 'new');
+  await settle(1000);
+  const texts = chatSessionRegistry
+    .get(chatId)!
+    .getCachedMessages()
+    .map(({ message }) => message);
+  expect(texts).toEqual(['q1', 'a1', 'new', '']);
+});
+
+test('a question takes the failure away', async () => {
+  stored = undefined;
+  const { chatId, result } = await open();
+  expect(result.current.initError).toBeDefined();
+  await send(chatId, 'new');
+  expect(result.current.initError).toBeUndefined();
+});
+
+test('a covered screen loads when it has the focus again', async () => {
+  function Chat() {
+    useChatInitializer({ routeChatId: 'covered' });
+    return null;
+  }
+  renderRouter({ _layout: () => <Stack />, index: Chat, favorites: () => null });
+  await settle();
+  act(() => router.push('/favorites'));
+  act(() => useChatMsgStore.getState().bumpHistoryLoad());
+  await settle();
+  expect(reads).toBe(1);
+  act(() => router.back());
+  await settle();
+  expect(reads).toBe(2);
 });
 
 test('a block that the service repeats counts once', () => {

@@ -1,13 +1,14 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 
 import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { type BotMessageBlock, isActiveGenerationStatus, normalizeToolContent } from '@/chat/engine/blocks';
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import { getChatHistoryMessage } from '@/chat/engine/chatService';
 import type { ChatSession } from '@/chat/engine/ChatSession';
-import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { appTranslator } from '@/i18n/translator';
+
+import { useHistoryLoadNonce } from './useHistoryLoadNonce';
 
 /** Nothing is there yet, or the last answer was still being written when it was stored. */
 export function isIncompleteHistorySnapshot(messages: readonly BotMessageBlock[]): boolean {
@@ -46,6 +47,29 @@ interface HistoryState {
 
 const SETTLED: HistoryState = { isHistoryLoading: false };
 
+/** The service's copy may already hold the round that was asked while it was fetched. */
+function blocksBefore([question, answer]: BotMessageBlock[], blocks: BotMessageBlock[]): BotMessageBlock[] {
+  const index = blocks.findLastIndex(({ role, message }, at) => {
+    if (role !== 'user' || message !== question?.message) return false;
+    const reply = blocks[at + 1];
+    return !reply || reply.blockId === answer?.blockId || isActiveGenerationStatus(reply.status);
+  });
+  return index < 0 ? blocks : blocks.slice(0, index);
+}
+
+/** Gives the service's blocks, and the rounds that the person has added to the session in the meantime. */
+async function fetchHistory(chatId: string, session: ChatSession) {
+  const countBefore = session.messageCount();
+  let hasSent = false;
+  const stopWatching = session.subscribe(() => void (hasSent ||= session.isSending()));
+  const chat = await getChatHistoryMessage(chatId).finally(stopWatching);
+  const added = hasSent ? session.getCachedMessages().slice(countBefore) : [];
+  return {
+    blocks: Array.isArray(chat?.blocks) ? normalizeHistoryBlocks(chat.blocks) : undefined,
+    newRounds: added[0]?.role === 'user' ? added : undefined,
+  };
+}
+
 function applyHistory(session: ChatSession, blocks: BotMessageBlock[], isForced: boolean) {
   const local = session.getCachedMessages();
   const isLocalBetter = !isForced && !isIncompleteHistorySnapshot(local) && local.length >= blocks.length;
@@ -72,10 +96,14 @@ async function loadHistory(
 
   show({ isHistoryLoading: shouldMaskOnEnter(chatId) });
   try {
-    const chat = await getChatHistoryMessage(chatId);
+    const { blocks, newRounds } = await fetchHistory(chatId, session);
+    // Also when the screen is gone: the short list would be stored, and pass for the whole chat.
+    if (blocks && newRounds && chatSessionRegistry.get(chatId) === session) {
+      session.setMessages([...blocksBefore(newRounds, blocks), ...newRounds]);
+    }
     if (isStale()) return;
-    if (Array.isArray(chat?.blocks)) {
-      applyHistory(session, normalizeHistoryBlocks(chat.blocks), isForced);
+    if (blocks) {
+      if (!newRounds) applyHistory(session, blocks, isForced);
       session.resumeIfNeeded();
       return show(SETTLED);
     }
@@ -91,7 +119,7 @@ async function loadHistory(
 
 /** Brings the messages of the route's chat into its session: from memory, from the device, or from the service. */
 export function useChatInitializer({ routeChatId }: { routeChatId?: string }): HistoryState {
-  const historyLoadNonce = useChatMsgStore((state) => state.historyLoadNonce);
+  const historyLoadNonce = useHistoryLoadNonce();
   const seenNonce = useRef(0);
   const entrance = { routeChatId, historyLoadNonce };
   const enter = () => ({ ...entrance, isHistoryLoading: shouldMaskOnEnter(routeChatId) });
@@ -113,5 +141,15 @@ export function useChatInitializer({ routeChatId }: { routeChatId?: string }): H
   }, [routeChatId, historyLoadNonce]);
 
   const { isHistoryLoading, initError } = state;
+  // The failure must not stand below the answer to a new question.
+  useEffect(() => {
+    const session = initError && routeChatId ? chatSessionRegistry.get(routeChatId) : undefined;
+    const lastQuestion = () => session?.getCachedMessages().findLast(({ role }) => role === 'user');
+    const failedAt = lastQuestion();
+    return session?.subscribe(() => {
+      if (lastQuestion() !== failedAt) setState((current) => ({ ...current, initError: undefined }));
+    });
+  }, [initError, routeChatId]);
+
   return { isHistoryLoading, initError };
 }

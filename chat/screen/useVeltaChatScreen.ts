@@ -15,6 +15,7 @@ import { type ChatScroll, type ChatScrollOptions, useChatScroll } from './scroll
 import { consumePendingDraftLaunch } from './sending/draftLaunch';
 import { type ChatDrawerCallbacks, useChatMessageSender } from './sending/useChatMessageSender';
 import { useChatInitializer } from './useChatInitializer';
+import { useHistoryLoadNonce } from './useHistoryLoadNonce';
 
 /** Whatever still moves then, the messages show. */
 const LONGEST_REVEAL_MS = 700;
@@ -36,10 +37,10 @@ function useReveal(
     isHistoryLoading: boolean;
     pendingScrollBlockId?: string;
   },
-  scrollToBottom: ChatScroll['scrollToBottom'],
+  { scrollToBottom, hasArrived }: Pick<ChatScroll, 'scrollToBottom' | 'hasArrived'>,
 ) {
   const { session, routeChatId, messageCount, isHistoryLoading, pendingScrollBlockId } = conversation;
-  const historyLoadNonce = useChatMsgStore((state) => state.historyLoadNonce);
+  const historyLoadNonce = useHistoryLoadNonce();
   const [reveal, setReveal] = useState<Reveal>({ session, historyLoadNonce, isViewSettling: true });
   const isSame = reveal.session === session && reveal.historyLoadNonce === historyLoadNonce;
   if (!isSame) setReveal({ session, historyLoadNonce, isViewSettling: true });
@@ -62,10 +63,13 @@ function useReveal(
     if (scheduled?.session === session && scheduled?.historyLoadNonce === historyLoadNonce) return show();
 
     let frame = 0;
+    const showOnArrival = () => {
+      frame = requestAnimationFrame(() => (hasArrived() ? show() : showOnArrival()));
+    };
     const interactions = runAfterInteractions(() => {
       frame = requestAnimationFrame(() => {
         scrollToBottom(false);
-        frame = requestAnimationFrame(() => show());
+        showOnArrival();
       });
     });
     const fallback = setTimeout(() => show(), LONGEST_REVEAL_MS);
@@ -83,6 +87,7 @@ function useReveal(
     session,
     historyLoadNonce,
     scrollToBottom,
+    hasArrived,
   ]);
 
   return { isViewSettling: reveal.isViewSettling, setIsViewSettling };
@@ -115,7 +120,7 @@ export function useVeltaChatScreen(
   const isGenerating = isConnecting || isStreaming || isRevealing;
   const { isHistoryLoading, initError } = useChatInitializer({ routeChatId });
   const pendingDraftLaunch = useChatMsgStore((state) => state.pendingDraftLaunch);
-  const historyLoadNonce = useChatMsgStore((state) => state.historyLoadNonce);
+  const historyLoadNonce = useHistoryLoadNonce();
   const setPendingScrollTarget = useChatMsgStore((state) => state.setPendingScrollTarget);
   const pendingScrollBlockId = useChatMsgStore(({ pendingScrollTarget: target }) =>
     target && target.chatId === routeChatId ? target.blockId : undefined,
@@ -126,7 +131,7 @@ export function useVeltaChatScreen(
   const autoScrollEnabledRef = useLatest(!isHistoryLoading && !pendingScrollBlockId);
   const isGeneratingRef = useLatest(isGenerating);
   const scroll = useChatScroll({ ...scrollOptions, autoScrollEnabledRef, isGeneratingRef });
-  const { scrollToBottom, scrollToStickyTurn, resetUserScroll, onAnswerEnd } = scroll;
+  const { scrollToStickyTurn, resetUserScroll, onAnswerEnd } = scroll;
 
   const scrollToLastUserTurn = () =>
     scrollToStickyTurn(session?.getCachedMessages().findLastIndex(({ role }) => role === 'user') ?? -1);
@@ -135,10 +140,16 @@ export function useVeltaChatScreen(
 
   const { isViewSettling, setIsViewSettling } = useReveal(
     { session, routeChatId, messageCount, isHistoryLoading, pendingScrollBlockId },
-    scrollToBottom,
+    scroll,
   );
   useAnswerEnd(session, isGenerating, onAnswerEnd);
   useEffect(() => resetUserScroll(), [routeChatId, historyLoadNonce, resetUserScroll]);
+
+  // An edit belongs to the chat on screen, also when that is left by "back".
+  const endEdit = useEffectEvent(() => {
+    if (useChatInputStore.getState().editingUserBlockId) sender.handleCancelEditUserMessage();
+  });
+  useEffect(() => () => endEdit(), []);
 
   const sendFirstMessage = useEffectEvent((message: string) => void sendMessage(message, scrollToLastUserTurn));
   useEffect(() => {

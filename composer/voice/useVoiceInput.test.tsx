@@ -3,6 +3,7 @@ import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Vibration } from 'react-native';
 
+import { appTranslator } from '@/i18n/translator';
 import { playAppState } from '@/platform/testAppState';
 import { useToastStore } from '@/service/toast/globalToast';
 
@@ -86,6 +87,23 @@ test('what is said arrives at the end of the text, and what was said early is se
   expect(TestSocket.last.readyState).toBe(2);
   act(() => TestSocket.last.end());
   expect(toast()).toBeUndefined();
+});
+
+test.each<[string, (voice: Voice) => unknown, () => unknown]>([
+  ['says "processing" unasked and closes', () => say({ type: 'processing' }), () => act(() => TestSocket.last.end())],
+  ['says "processing" unasked and no more', () => say({ type: 'processing' }), () => pass(15_000)],
+  ['never answers the end', (voice) => press(voice, 'onVoiceConfirm'), () => pass(15_000)],
+])('a service that %s leaves the microphone off and the composer usable', async (_name, endRecording, giveUp) => {
+  const { result } = render();
+  await startRecording(result);
+  say({ type: 'partial', raw_text: 'app' });
+  await pass(400);
+  await endRecording(result);
+  await pass();
+  expect([result.current.voicePhase, TestStream.last.running]).toEqual(['processing', false]);
+  await giveUp();
+  expect([result.current.voicePhase, text]).toEqual(['idle', 'Buy ']);
+  expect(toast()).toBe(appTranslator.t('chat:voiceMic.transcriptionFailed'));
 });
 
 test('sound moves the wave without drawing the composer again', async () => {

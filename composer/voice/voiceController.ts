@@ -37,6 +37,7 @@ import {
 
 const SHORTEST_RECORDING_MS = 300;
 const READY_TIMEOUT_MS = 15_000;
+const RESULT_TIMEOUT_MS = 15_000;
 const FRAME_MS = 20;
 const TICK_MS = 200;
 
@@ -74,12 +75,13 @@ interface Dictation {
   startedAt: number;
   recorder: VoicePcmRecorder;
   session?: VoiceAsrWsSession;
-  readyTimer?: ReturnType<typeof setTimeout>;
+  /** Runs while the service owes "ready", and again while it owes the text. */
+  deadline?: ReturnType<typeof setTimeout>;
   frames: number;
   warned: boolean;
   atLimit: boolean;
   isConfirming: boolean;
-  /** "end" was sent, the final text is due. */
+  /** The recording is over, the final text is due. */
   awaitingResult: boolean;
   ended?: 'completed' | 'ignoreClose';
 }
@@ -141,9 +143,9 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
   });
 
   function finish(finished: Dictation, ended: Dictation['ended'] = 'ignoreClose') {
-    const { session, recorder, readyTimer } = finished;
+    const { session, recorder, deadline } = finished;
     Object.assign(finished, { ended, awaitingResult: false, isConfirming: false });
-    clearTimeout(readyTimer);
+    clearTimeout(deadline);
     if (session) {
       voiceLog('ws cleanup close');
       session.close();
@@ -170,6 +172,18 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
   function abandon(abandoned: Dictation, reason: VoiceCancelReason) {
     abandoned.session?.sendCancel(reason);
     finish(abandoned);
+  }
+
+  /** Also the service can end a recording, by saying "processing" unasked. */
+  function awaitResult(own: Dictation) {
+    setPhase('processing');
+    if (own.awaitingResult) return;
+    own.awaitingResult = true;
+    clearTimeout(own.deadline);
+    own.deadline = setTimeout(() => {
+      trackVoiceTranscribeResult({ is_success: false, fail_reason: 'network' });
+      fail(own, 'result_timeout', chatText('voiceMic.transcriptionFailed'), { restoreText: true });
+    }, RESULT_TIMEOUT_MS);
   }
 
   async function startDictation() {
@@ -282,7 +296,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
       fail(opened, 'ws_error_network', chatText('voiceMic.connectionFailed'));
       return;
     }
-    opened.readyTimer = setTimeout(
+    opened.deadline = setTimeout(
       () => fail(opened, 'ready_timeout', chatText('voiceMic.connectionTimeout')),
       READY_TIMEOUT_MS,
     );
@@ -319,7 +333,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
       }),
 
       onReady: whileRunning(({ max_duration_ms, audio }) => {
-        clearTimeout(own.readyTimer);
+        clearTimeout(own.deadline);
         voiceLog('ws ready', { max_duration_ms, frame_ms: audio?.frame_ms });
         own.startedAt = Date.now();
         setPhase('recording');
@@ -334,7 +348,9 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
 
       onProcessing: whileRunning(() => {
         voiceLog('ws processing', { ...diagnose(own), frames: own.frames });
-        setPhase('processing');
+        recorder.setLevelHandler();
+        void recorder.stop();
+        awaitResult(own);
       }),
 
       onDone: whileRunning((event) => {
@@ -406,7 +422,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
       fail(own, own.session ? 'send_end_failed' : 'send_end_no_session', chatText('voiceMic.connectionFailed'));
       return;
     }
-    own.awaitingResult = true;
+    awaitResult(own);
     voiceLog('voice confirm awaiting result', diagnose(own));
   }
 

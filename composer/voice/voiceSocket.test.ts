@@ -1,3 +1,4 @@
+import { expectedSignature } from '@/local-service/signature';
 import { setAuthCredentials } from '@/session/credentials';
 
 import { TestSocket } from './testSocket';
@@ -41,14 +42,21 @@ test('the address joins base and path with one slash and speaks the socket schem
   );
 });
 
+/** What the service expects of the request that opens the socket. */
+function signatureFor(headers: Record<string, string>) {
+  const received = Object.fromEntries(Object.entries(headers).map(([name, value]) => [name.toLowerCase(), value]));
+  return expectedSignature('GET', '/model/api/v1/voice/input', received, '');
+}
+
 test('the opening headers are signed for the path alone', async () => {
   setAuthCredentials({ token: null, userId: null });
   const signedOut = await buildVoiceWsHeaders('US');
   expect(signedOut).not.toHaveProperty('Authorization');
-  expect(signedOut.Signature).toBeTruthy();
+  expect(signedOut.Signature).toBe(signatureFor(signedOut));
 
   setAuthCredentials({ token: 'token-42', userId: '42' });
   const headers = await buildVoiceWsHeaders('US');
+  expect(headers.Signature).toBe(signatureFor(headers));
   expect(Object.keys(headers)).toEqual([
     'Content-Type',
     'appId',

@@ -37,6 +37,7 @@ import {
   useAuthScreenNavigation,
 } from '../pageKit';
 import { AUTH_TABS } from '../tokens';
+import { useScreenPresence } from '../useScreenPresence';
 import type { AccountForm, AccountRules } from './accountFields';
 import { type PhoneCountryPickerRef, PhoneCountryPickerSheet } from './PhoneCountryPickerSheet';
 import { usePhoneCountries } from './usePhoneCountries';
@@ -91,14 +92,14 @@ export function AccountScreen() {
   const trackCta = useTrackCta();
   const { layout, headerInset, insets } = useAuthScreenNavigation();
   const { requestAliyunCaptchaToken, captchaModal } = useAliyunCaptchaWebView(locale);
-  const oauth = useOauthSignIn(requestAliyunCaptchaToken);
+  const screen = useScreenPresence();
+  const oauth = useOauthSignIn(requestAliyunCaptchaToken, screen);
 
   const [accountType, setAccountType] = useState(CaptchaType.email);
   const [errorText, setErrorText] = useState<string | null>(null);
   const [sending, setSending] = useState(false);
   const submitting = useRef(false);
   const typeTouched = useRef(false);
-  const closed = useRef(false);
 
   const accountInput = useRef<TextInput>(null);
   const countryPicker = useRef<PhoneCountryPickerRef>(null);
@@ -134,18 +135,12 @@ export function AccountScreen() {
   const { focusSoon: focusAccountInput, setFocusWanted } = useAccountFocus(accountInput);
 
   const offerLastAccount = useEffectEvent((hint: LastAccountHint | null) => {
-    if (closed.current || !hint || typeTouched.current || getValues('account')) return;
+    if (!screen.isThere() || !hint || typeTouched.current || getValues('account')) return;
     setAccountType(hint.accountType);
     setValue('account', hint.account);
     if (hint.dialCode) setHintedDialCode(hint.dialCode);
   });
-  useEffect(() => {
-    closed.current = false;
-    void loadLastAccountHint().then(offerLastAccount);
-    return () => {
-      closed.current = true;
-    };
-  }, []);
+  useEffect(() => void loadLastAccountHint().then(offerLastAccount), []);
 
   const applyAccountTypeSwitch = (type: CaptchaType) => {
     fieldOpacity.set(0);
@@ -193,7 +188,7 @@ export function AccountScreen() {
     const params = { identity, accountType: String(accountType), displayLabel };
     try {
       await sendCodeOnce(accountType, identity, requestAliyunCaptchaToken);
-      if (!closed.current) router.push({ pathname: '/(auth)/code', params });
+      screen.openOnce(() => router.push({ pathname: '/(auth)/code', params }));
     } catch (error) {
       if (!handleCaptchaFlowError(error, t, showGlobalToast)) setErrorText(mapSendVerifiedCodeError(error, t));
     }
@@ -209,10 +204,11 @@ export function AccountScreen() {
     submitting.current = false;
   };
 
-  const openPolicy = (address: string) => {
-    router.push({ pathname: '/browser', params: { url: encodeURIComponent(withAppWebViewQuery(address)) } });
-    hapticLinkTap();
-  };
+  const openPolicy = (address: string) =>
+    screen.openOnce(() => {
+      router.push({ pathname: '/browser', params: { url: encodeURIComponent(withAppWebViewQuery(address)) } });
+      hapticLinkTap();
+    });
 
   const reminder = {
     provider: oauth.reminder?.provider ?? OauthProvider.GOOGLE,

@@ -67,6 +67,19 @@ test('a new person: the onboarding record is there before the sign-in, and the q
   expect(useAuthStore.getState()).toMatchObject({ userId: '43', token: 'checked CN' });
 });
 
+test('who goes back while the code is checked is not registered', async () => {
+  const calls = answerCalls({
+    [CHECK_CODE]: { data: { accessToken: 'checked' } },
+    [FIND_ACCOUNT]: { data: { existent: false } },
+  });
+  const { unmount } = open();
+  type('123456');
+  unmount();
+  await act(() => jest.advanceTimersByTimeAsync(10_000));
+  expect(calls).toContain(FIND_ACCOUNT);
+  expect(calls).not.toContain(REGISTER);
+});
+
 test('a refused code is shown, taken away, and may be tried again', async () => {
   const calls = answerCalls({ [CHECK_CODE]: { code: 1010005, message: 'wrong' } });
   open();

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 
 import { getPendingInviteCodeWithWait } from '@/analytics/delivery/attribution';
@@ -13,8 +13,10 @@ import { useAuthStore } from '@/session/authStore';
 import { signInApi, validateCodeIsSafety } from '@/session/signInService';
 import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView';
 
+import { leaveSignIn } from '../leaveSignIn';
 import { useAuthScreenNavigation } from '../pageKit';
-import { type PostAuthDestination, postAuthDestination } from '../postAuthDestination';
+import { postAuthDestination } from '../postAuthDestination';
+import { type ScreenPresence, useScreenPresence } from '../useScreenPresence';
 import { CodeEntryView } from './CodeEntryView';
 import { useCodeEntry } from './useCodeEntry';
 import { useVerifyCodeCooldownStore } from './verifyCodeCooldownStore';
@@ -25,11 +27,11 @@ interface CodeSignIn {
   code: string;
   /** Shown when the service gives no reason. */
   failureText: string;
-  openDestination: (route: PostAuthDestination) => void;
+  screen: ScreenPresence;
 }
 
 /** From the typed code to the first signed-in screen. Resolves with the text of a failure, or with null. */
-async function signInWithCode({ type, identity, code, failureText, openDestination }: CodeSignIn) {
+async function signInWithCode({ type, identity, code, failureText, screen }: CodeSignIn) {
   const sendChannel = captchaTypeToSendChannel(type);
   const authMethod = captchaTypeToAuthMethod(type);
   const page = () => ({
@@ -44,6 +46,8 @@ async function signInWithCode({ type, identity, code, failureText, openDestinati
     if (lookup.code !== 200 || !lookup.data) throw new Error(failureText);
     isNew = !lookup.data.existent;
     const inviteCode = await getPendingInviteCodeWithWait();
+    // Who has gone back no longer wants this account.
+    if (!screen.isThere()) return null;
     const { region, setAuth } = useAuthStore.getState();
     const account = { accessToken, identity, region, setAuth };
     const userId = await (isNew ? signUp(account, inviteCode, failureText) : logIn(account, failureText));
@@ -58,7 +62,7 @@ async function signInWithCode({ type, identity, code, failureText, openDestinati
       user_id: userId,
     });
     useVerifyCodeCooldownStore.getState().clear();
-    openDestination(await postAuthDestination(scene));
+    leaveSignIn(await postAuthDestination(scene), screen);
     return null;
   } catch (error) {
     const text = error instanceof Error ? error.message : failureText;
@@ -78,7 +82,7 @@ type CodeParams = Partial<Record<'identity' | 'accountType' | 'displayLabel', st
 
 export function CodeScreen() {
   const { t } = useTranslation('velta-auth');
-  const router = useRouter();
+  const screen = useScreenPresence();
   const { identity = '', accountType = '', displayLabel = '' } = useLocalSearchParams<CodeParams>();
   const type = Number(accountType) as CaptchaType;
   const { requestAliyunCaptchaToken, captchaModal } = useAliyunCaptchaWebView(useLocaleStore((state) => state.locale));
@@ -87,8 +91,7 @@ export function CodeScreen() {
     accountType: type,
     identity,
     requestCaptchaToken: requestAliyunCaptchaToken,
-    submit: (code) =>
-      signInWithCode({ type, identity, code, failureText: t('loginFailed'), openDestination: router.replace }),
+    submit: (code) => signInWithCode({ type, identity, code, failureText: t('loginFailed'), screen }),
   });
   return (
     <CodeEntryView navigation={navigation} entry={entry} displayLabel={displayLabel} captchaModal={captchaModal} />

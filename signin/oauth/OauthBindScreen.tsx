@@ -17,9 +17,11 @@ import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView
 import { CodeEntryView } from '../code/CodeEntryView';
 import { useCodeEntry } from '../code/useCodeEntry';
 import { useVerifyCodeCooldownStore } from '../code/verifyCodeCooldownStore';
+import { leaveSignIn } from '../leaveSignIn';
 import { AuthContinueButton, AuthLoginBackground, AuthLoginPage, useAuthScreenNavigation } from '../pageKit';
-import { type PostAuthDestination, postAuthDestination } from '../postAuthDestination';
+import { postAuthDestination } from '../postAuthDestination';
 import { AUTH_FONT, AUTH_RESEND_MUTED } from '../tokens';
+import { type ScreenPresence, useScreenPresence } from '../useScreenPresence';
 
 type Translate = (key: string) => string;
 
@@ -41,10 +43,11 @@ interface Linking {
   code: string;
   pending: OauthPending;
   translate: Translate;
-  openDestination: (route: PostAuthDestination) => void;
+  screen: ScreenPresence;
 }
 
-async function link({ type, identity, code, pending, translate }: Linking) {
+/** False when the person has gone back meanwhile: nothing is linked or signed in after that. */
+async function link({ type, identity, code, pending, translate, screen }: Linking): Promise<boolean> {
   const { channel, provider, thirdToken } = pending;
   const readably = <T,>(call: Promise<T>) =>
     call.catch((failure: unknown) => {
@@ -53,6 +56,7 @@ async function link({ type, identity, code, pending, translate }: Linking) {
 
   const bindToken = (await readably(validateCodeIsSafety(type, identity, code)))?.accessToken;
   if (!bindToken) throw new Error(translate('velta-login-bind-token-missing'));
+  if (!screen.isThere()) return false;
   const binding = await readably(signInApi.bindOauthByChannel(channel, { thirdToken, bindToken }));
   if (binding.code !== 200) throw new Error(translate('velta-login-bind-failed'));
 
@@ -60,8 +64,10 @@ async function link({ type, identity, code, pending, translate }: Linking) {
   const oauthResult = reply.data as OauthTokenResult | null | undefined;
   if (reply.code !== 200 || !oauthResult) throw new Error(translate('velta-login-oauth-failed'));
   if (oauthResult.nextAction === 'NEED_LINK_CONFIRM') throw new Error(translate('velta-login-bind-still-needed'));
+  if (!screen.isThere()) return false;
   const { region, setAuth } = useAuthStore.getState();
   await readably(completeOauthAuth({ oauthResult, region, setAuth, identityFallback: identity }));
+  return true;
 }
 
 /** Links the Google account, then signs in. Resolves with the text of a failure, or with null. */
@@ -74,13 +80,13 @@ async function linkAndSignIn(linking: Linking) {
     scene: 'login',
   });
   try {
-    await link(linking);
+    if (!(await link(linking))) return null;
     trackAuthOtpResult({ send_channel: sendChannel, is_success: true, ...page() });
     trackAuthResult({ auth_type: 'login', auth_method: authMethod, status: 'success' });
     const destination = await postAuthDestination('login');
     useVerifyCodeCooldownStore.getState().clear();
     useAuthOauthPendingStore.getState().clearPending();
-    linking.openDestination(destination);
+    leaveSignIn(destination, linking.screen);
     return null;
   } catch (error) {
     const text = error instanceof Error ? error.message : linking.translate('velta-login-bind-failed');
@@ -96,6 +102,7 @@ type BindParams = Partial<Record<'identity' | 'accountType' | 'displayLabel', st
 export function OauthBindScreen() {
   const { t } = useTranslation('velta-auth');
   const router = useRouter();
+  const screen = useScreenPresence();
   const params = useLocalSearchParams<BindParams>();
   const pending = useAuthOauthPendingStore((state) => state.pending);
   const identity = (params.identity ?? pending?.email ?? '').trim();
@@ -110,8 +117,7 @@ export function OauthBindScreen() {
     requestCaptchaToken: requestAliyunCaptchaToken,
     ready: hasContext,
     scene: 'login',
-    submit: async (code) =>
-      pending && linkAndSignIn({ type, identity, code, pending, translate: t, openDestination: router.replace }),
+    submit: async (code) => pending && linkAndSignIn({ type, identity, code, pending, translate: t, screen }),
   });
 
   // A finished sign-in has cleared the context a moment before the next screen comes.

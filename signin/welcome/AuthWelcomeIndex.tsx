@@ -1,5 +1,4 @@
-import { useFocusEffect, useIsFocused, useRouter } from 'expo-router';
-import { useCallback, useRef } from 'react';
+import { useIsFocused, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -8,6 +7,7 @@ import { useTrackCta } from '@/analytics/currentPage';
 import { FORM_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 
 import { AUTH_FONT } from '../tokens';
+import { useScreenPresence } from '../useScreenPresence';
 import { AuthWelcomeStartButton } from './AuthWelcomeStartButton';
 import { AuthWelcomeVideoStage } from './AuthWelcomeVideoStage';
 import { AUTH_WELCOME } from './welcomeLook';
@@ -20,20 +20,13 @@ export function AuthWelcomeIndex() {
   const insets = useSafeAreaInsets();
   const { gutter } = useContentFrame(FORM_MAX_WIDTH);
   const paused = !useIsFocused();
-  const started = useRef(false);
+  const screen = useScreenPresence();
 
-  useFocusEffect(
-    useCallback(() => {
-      started.current = false;
-    }, []),
-  );
-
-  const start = () => {
-    if (started.current) return;
-    started.current = true;
-    trackCta({ btn_name: 'btn_get_started', placement: 'onboarding_hero', target: 'app_login' });
-    router.push('/(auth)/account');
-  };
+  const start = () =>
+    screen.openOnce(() => {
+      trackCta({ btn_name: 'btn_get_started', placement: 'onboarding_hero', target: 'app_login' });
+      router.push('/(auth)/account');
+    });
 
   return (
     <View style={styles.screen}>

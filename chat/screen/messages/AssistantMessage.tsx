@@ -135,7 +135,7 @@ function StoppedLine({ thinkMs = 0 }: { thinkMs?: number }) {
   );
 }
 
-function RetryButton({ label, onPress }: { label: string; onPress: () => void }) {
+export function RetryButton({ label, onPress }: { label: string; onPress: () => void }) {
   const isDark = useIsDarkMode();
   const color = isDark ? '#F87171' : '#DC2626';
   return (

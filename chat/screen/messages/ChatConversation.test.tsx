@@ -130,6 +130,8 @@ test('a question that is held down offers to copy its words, and to change it wh
   expect(handlers.onEditUserMessage).toHaveBeenCalledWith('u1', question.message, undefined);
 
   hold();
+  screen.rerender(conversation({ status: 'final' }, { ...handlers, allowEdit: false }));
+  expect(button('修改')).toBeNull();
   screen.rerender(conversation({ status: 'running' }, { ...handlers, isStreaming: true }));
   expect([button('复制') !== null, button('修改')]).toEqual([true, null]);
   fireEvent.press(button('关闭菜单')!);

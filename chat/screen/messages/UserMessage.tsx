@@ -205,6 +205,7 @@ const MenuItem = ({ label, icon: Icon, isDark, onPress }: MenuItemProps) => (
 const styles = StyleSheet.create({
   bubble: {
     alignSelf: 'flex-end',
+    maxWidth: '100%',
     paddingHorizontal: 16,
     paddingVertical: 12,
     borderRadius: 20,

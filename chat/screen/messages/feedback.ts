@@ -5,9 +5,16 @@ import type { LikeOrDislikeType } from '@/service/api/enums';
 // Loaded at first use: rating an answer also works in plain Node.
 const clipboard = () => require('expo-clipboard') as typeof import('expo-clipboard');
 
+const ratingsUnderWay = new Set<string>();
+
+/** True for the second half of a double tap. */
+export const isBeingRated = (blockId: string, feedback: `${LikeOrDislikeType}`) =>
+  ratingsUnderWay.has(`${blockId} ${feedback}`);
+
 /** Rates an answer. The thumb changes once the service has taken the rating; a failure is only logged. */
 export async function submitChatFeedback(chatId: string, blockId: string, feedback: `${LikeOrDislikeType}`) {
-  if (!chatId) return;
+  if (!chatId || isBeingRated(blockId, feedback)) return;
+  ratingsUnderWay.add(`${blockId} ${feedback}`);
   try {
     const reply = await likeOrDislike(chatId, blockId, feedback);
     if (reply.code !== 200) throw new Error(reply.message || 'the rating was refused');
@@ -18,6 +25,8 @@ export async function submitChatFeedback(chatId: string, blockId: string, feedba
     session?.setMessages(messages.map((block) => (block.blockId === blockId ? { ...block, feedback } : block)));
   } catch (error) {
     console.warn('[chat] feedback failed', error);
+  } finally {
+    ratingsUnderWay.delete(`${blockId} ${feedback}`);
   }
 }
 

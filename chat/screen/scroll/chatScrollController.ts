@@ -12,6 +12,8 @@ import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
 
 import type { ChatConversationFooterHandle } from '../messages/ChatConversationFooter';
+import type { ConversationRows } from '../messages/rowLayout';
+import { createPlaceKeeper } from './placeKeeper';
 import {
   AUTO_SCROLL_SUPPRESS_MS,
   canAutoScrollOnGrowth,
@@ -37,8 +39,7 @@ export const ANSWER_END_SETTLE_REARM_MS = 250;
 export const WIDTH_CHANGE_REPIN_DELAY_MS = 180;
 
 const ANIMATED_SCROLL_MS = 200;
-/** Rows get their true height only once they are near the view. So long, a place that was jumped to is kept. */
-const PLACE_HOLD_MS = 600;
+const LAST_ROW = -1;
 const STICKY_GROWTH_HOLD_MS = 1000;
 const SETTLE_GROWTH_HOLD_MS = 350;
 /** From this speed on the list glides after the finger has left it. */
@@ -79,6 +80,8 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     lastTurnMinHeight: 0,
   }));
   const listRef = createRef<FlatList<BotMessageBlock>>();
+  const rowsRef = createRef<ConversationRows>();
+  const place = createPlaceKeeper();
   let footer: ChatConversationFooterHandle | null = null;
 
   let contentHeight = 0;
@@ -95,11 +98,11 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
   /** Scroll events are not the person's while the list is moved from here. */
   let ownScroll = false;
   let ownScrollNumber = 0;
+  /** A move to the end waits for its frame. */
+  let isSettingOut = false;
 
   let suppressUntil = 0;
   let followHoldUntil = 0;
-  let endHeldUntil = 0;
-  let heldBlock: { until: number; show: () => void } | undefined;
   let followUntil: number | undefined;
   let armCapOnNextSize = false;
   let settle: { kind: 'turn' | 'answerEnd'; rearmMs: number } | undefined;
@@ -108,7 +111,8 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
   let pinFrame: number | undefined;
 
   const isAway = () => published.getState().userScrolled;
-  const isEndHeld = () => Date.now() < endHeldUntil;
+  const isIdle = () => options.isGeneratingRef?.current === false;
+  const isLaidOut = (index: number) => rowsRef.current?.isLaidOut(index) ?? true;
   const isOwnFollow = () => Boolean(options.follower?.isEngaged());
 
   function setUserScrolled(userScrolled: boolean) {
@@ -196,17 +200,33 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     pinFrame = undefined;
   }
 
+  /**
+   * Opening, sending and the button all end here: after their own move, the list goes to its end until the last row
+   * is laid out. An answer that grows in view is the follower's.
+   */
+  function goToEnd(animated: boolean, move: (animated: boolean) => void) {
+    const isNear = isLaidOut(LAST_ROW);
+    beginOwnScroll();
+    // On a long way the rows in between would all be drawn.
+    move(animated && isNear);
+    releaseOwnScroll(animated);
+    if (!rowsRef.current || (isNear && !isIdle())) return;
+    const onRest = () => {
+      // Guesses that were replaced are no growth of the answer.
+      if (followUntil !== undefined) armFollowCap();
+    };
+    place.keep({ index: LAST_ROW, show: pinToBottom, onRest }, rowsRef.current);
+  }
+
   function runSettle() {
     const isTurn = settle?.kind === 'turn';
     const offset = settle && bottomOffset();
     settle = undefined;
     if (offset === undefined || (!isTurn && offset <= offsetY + AT_BOTTOM_PX)) return;
     options.follower?.stop();
-    beginOwnScroll();
     lastPinnedOffset = offset;
     followHoldUntil = Date.now() + SETTLE_GROWTH_HOLD_MS;
-    scrollToOffset(offset, true);
-    releaseOwnScroll(true);
+    goToEnd(true, (animated) => scrollToOffset(offset, animated));
   }
 
   function armSettle(delayMs: number) {
@@ -224,46 +244,32 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     repinTimer = undefined;
   }
 
-  function forgetPlace() {
-    endHeldUntil = 0;
-    heldBlock = undefined;
-  }
-
-  function keepBlockInView() {
-    if (!heldBlock || Date.now() >= heldBlock.until) return;
-    beginOwnScroll();
-    requestAnimationFrame(() => {
-      heldBlock?.show();
-      releaseOwnScroll(false);
-    });
-  }
-
   function scrollToBottom(animated = true, resumeFollow = false) {
     cancelSettle();
     options.follower?.stop();
-    forgetPlace();
+    place.release();
     clearTurnSpace();
     if (resumeFollow) resumeFollowing();
     beginOwnScroll();
+    isSettingOut = true;
+    const setOut = (move: (animated: boolean) => void) => {
+      isSettingOut = false;
+      goToEnd(animated, move);
+      noteAtBottom();
+    };
     requestAnimationFrame(() => {
-      endHeldUntil = Date.now() + PLACE_HOLD_MS;
-      if (!resumeFollow) {
-        scrollToBottomOffset(animated);
-        noteAtBottom();
-        releaseOwnScroll(animated);
-        return;
-      }
+      if (!resumeFollow) return setOut(scrollToBottomOffset);
       // Room that was given back changes the end of the list, which is known a frame later.
       const before = contentHeight;
       if (options.scrollToBottomImpl) options.scrollToBottomImpl(false, undefined);
       else scrollListToBottom(false);
-      requestAnimationFrame(() => {
-        const hasGrown = contentHeight > before + SIZE_TOLERANCE_PX;
-        if (options.scrollToBottomImpl) options.scrollToBottomImpl(animated, hasGrown ? bottomOffset() : undefined);
-        else scrollListToBottom(animated);
-        noteAtBottom();
-        releaseOwnScroll(animated);
-      });
+      requestAnimationFrame(() =>
+        setOut((isAnimated) => {
+          const hasGrown = contentHeight > before + SIZE_TOLERANCE_PX;
+          if (options.scrollToBottomImpl) options.scrollToBottomImpl(isAnimated, hasGrown ? bottomOffset() : undefined);
+          else scrollListToBottom(isAnimated);
+        }),
+      );
     });
   }
 
@@ -288,6 +294,14 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     if (distanceFromBottom <= RESUME_FOLLOW_PX) resumeFollowing();
   }
 
+  function noteDistance(distance: number) {
+    distanceFromBottom = distance;
+    const away = Math.max(USER_SCROLL_MIN_PX, Math.round(viewportHeight * USER_SCROLL_VIEWPORT_RATIO));
+    if (isAway() || distance <= away) return resumeIfAtBottom();
+    if (place.keptIndex() === LAST_ROW) place.release();
+    setUserScrolled(true);
+  }
+
   function onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
     const { contentOffset, contentSize, layoutMeasurement, contentInset } = nativeEvent;
     if (contentSize.height > 0) contentHeight = previousContentHeight = contentSize.height;
@@ -296,13 +310,10 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     if (noteViewportWidth(layoutMeasurement.width) || repinTimer !== undefined) return;
     if (ownScroll || (isOwnFollow() && !dragging)) return;
 
-    const inset = contentInset?.bottom ?? bottomInset;
-    distanceFromBottom = contentSize.height + inset - layoutMeasurement.height - contentOffset.y;
-    const away = Math.max(USER_SCROLL_MIN_PX, Math.round(layoutMeasurement.height * USER_SCROLL_VIEWPORT_RATIO));
-    // Then the last rows have grown, and nobody has moved the list.
-    const isEndKept = isEndHeld() && offsetY > lastPinnedOffset - AT_BOTTOM_PX;
-    if (!isAway() && distanceFromBottom > away && !isEndKept) setUserScrolled(true);
-    else resumeIfAtBottom();
+    const end = contentSize.height + (contentInset?.bottom ?? bottomInset) - layoutMeasurement.height;
+    // Then the end has moved, and nobody has moved the list.
+    if (place.keptIndex() === LAST_ROW && shouldPinBottomScroll(end, lastPinnedOffset)) return;
+    noteDistance(end - offsetY);
   }
 
   /** Content that closes up above the end takes the end along. */
@@ -319,12 +330,6 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
   }
 
   function followGrowth() {
-    const isIdle = options.isGeneratingRef?.current === false;
-    if (isIdle && isEndHeld()) {
-      endHeldUntil = Date.now() + PLACE_HOLD_MS;
-      schedulePin();
-      return;
-    }
     if (isFollowCapReached(contentHeight, followUntil)) {
       options.follower?.stop();
       setUserScrolled(true);
@@ -332,7 +337,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     }
     const target = bottomOffset() ?? 0;
     // What grows while nothing is being written is left to the end of the answer.
-    if (target <= offsetY + LEAST_GROWTH_PX || isIdle) return;
+    if (target <= offsetY + LEAST_GROWTH_PX || isIdle()) return;
     if (!options.follower) return schedulePin();
     options.follower.follow(target, offsetY);
     lastPinnedOffset = target;
@@ -346,18 +351,19 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
       armCapOnNextSize = false;
       armFollowCap();
     }
+    place.noteResize(!isIdle());
     const now = Date.now();
     const isEnabled = options.autoScrollEnabledRef?.current ?? options.autoScrollEnabled ?? true;
-    const isFollowing = canAutoScrollOnGrowth(isEnabled, isAway(), now, suppressUntil);
+    const isFollowing =
+      place.keptIndex() === undefined && canAutoScrollOnGrowth(isEnabled, isAway(), now, suppressUntil);
     if (isFollowing && before > 0 && height < before - SIZE_TOLERANCE_PX) compensateShrink(before - height);
     if (height > 0) previousContentHeight = height;
     if (isFollowing && now >= followHoldUntil && contentHeight > 0 && viewportHeight > 0) followGrowth();
-    keepBlockInView();
   }
 
   function scrollToStickyTurn(userIndex: number) {
     options.follower?.stop();
-    forgetPlace();
+    place.release();
     setUserScrolled(false);
     followHoldUntil = Date.now() + STICKY_GROWTH_HOLD_MS;
     lastPinnedOffset = -1;
@@ -386,7 +392,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
   }
 
   function prepareForKeyboard() {
-    if (isAway()) return;
+    if (isAway() || (place.keptIndex() ?? LAST_ROW) !== LAST_ROW) return;
     options.follower?.stop();
     beginOwnScroll();
     if (options.prepareScrollImpl) options.prepareScrollImpl();
@@ -404,16 +410,24 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     const index = messages.findIndex((message) => message.blockId === blockId);
     if (index < 0) return false;
     options.follower?.stop();
-    forgetPlace();
+    cancelSettle();
+    place.release();
     beginOwnScroll();
     const show = (isAnimated: boolean) =>
       listRef.current?.scrollToIndex({ index, animated: isAnimated, viewPosition: BLOCK_VIEW_POSITION });
     runAfterInteractions(() =>
       requestAnimationFrame(() => {
-        show(animated);
-        heldBlock = { until: Date.now() + PLACE_HOLD_MS, show: () => show(false) };
-        releaseOwnScroll(animated);
-        onDone?.();
+        const isAnimated = animated && isLaidOut(index);
+        show(isAnimated);
+        releaseOwnScroll(isAnimated);
+        if (!rowsRef.current) return onDone?.();
+        // The jump's own scroll events are not read, so nothing else tells that the end has been left.
+        const judge = () => noteDistance((bottomOffset() ?? 0) - offsetY);
+        const onArrive = () => {
+          judge();
+          onDone?.();
+        };
+        place.keep({ index, show: () => show(false), onArrive, onRest: judge }, rowsRef.current);
       }),
     );
     return true;
@@ -424,7 +438,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     options.follower?.stop();
     cancelSettle();
     cancelPin();
-    forgetPlace();
+    place.release();
     dragging = momentum = armCapOnNextSize = false;
     lastPinnedOffset = -1;
     offsetY = suppressUntil = followHoldUntil = previousContentHeight = 0;
@@ -440,9 +454,13 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
       cancelSettle();
       cancelRepin();
       cancelPin();
+      place.release();
     },
     actions: {
       listRef,
+      rowsRef,
+      /** Whether the row to which the list was sent is laid out and in view. */
+      hasArrived: () => !isSettingOut && place.hasArrived(),
       streamFillerRef: (handle: ChatConversationFooterHandle | null) => {
         footer = handle;
         footer?.setFillerHeight(published.getState().streamFillerHeight);
@@ -454,14 +472,17 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
       prepareForKeyboard,
       scrollToBlockId,
       resetUserScroll,
-      suppressAutoScroll: (ms = AUTO_SCROLL_SUPPRESS_MS) => void (suppressUntil = Date.now() + ms),
+      suppressAutoScroll: (ms = AUTO_SCROLL_SUPPRESS_MS) => {
+        place.release();
+        suppressUntil = Date.now() + ms;
+      },
       onScroll,
       onScrollBeginDrag: () => {
         options.follower?.stop();
         cancelRepin();
         cancelSettle();
         ownScroll = false;
-        forgetPlace();
+        place.release();
         dragging = true;
         setUserScrolled(true);
       },

@@ -32,7 +32,10 @@ function open(contentHeight = 2000, viewport = VIEWPORT) {
         velocity: { x: 0, y: velocity },
       },
     }) as NativeSyntheticEvent<NativeScrollEvent>;
+  const rows = { areLaidOut: true };
+  result.current.rowsRef.current = { isLaidOut: () => rows.areLaidOut, movedAt: () => 0 };
   const view = {
+    rows,
     result,
     scrolls,
     follower,
@@ -169,6 +172,27 @@ test('a chat that opens at its end stays there while its last rows get their tru
   expect(view.scrolls).toHaveLength(2);
 });
 
+test('a question from far up is followed to the end, however wrong the guessed heights were', () => {
+  const view = open();
+  view.drag(1300);
+  view.rows.areLaidOut = false;
+  act(() => view.result.current.scrollToStickyTurn(20));
+  pass(1600);
+  view.grow(2000);
+  view.scrollTo(2000);
+  pass(20);
+  expect(view.scrolls).toEqual([
+    [false, 1300],
+    [false, 3300],
+  ]);
+  expect([view.result.current.userScrolled, view.result.current.hasArrived()]).toEqual([false, false]);
+
+  view.rows.areLaidOut = true;
+  pass(400);
+  view.grow(50);
+  expect(view.follower.follow).toHaveBeenLastCalledWith(3350, 3300);
+});
+
 test('a message is brought into view, if there is one', () => {
   const view = open();
   const scrollToIndex = jest.fn();
@@ -177,7 +201,9 @@ test('a message is brought into view, if there is one', () => {
   const onDone = jest.fn();
   expect(view.result.current.scrollToBlockId('c', messages, true, onDone)).toBe(false);
   expect(view.result.current.scrollToBlockId('b', messages, true, onDone)).toBe(true);
-  pass(50);
+  pass(20);
+  view.scrollTo(900);
+  pass(30);
   const place = { index: 1, viewPosition: 0.35 };
   expect(scrollToIndex.mock.calls).toEqual([[{ ...place, animated: true }]]);
   expect(onDone).toHaveBeenCalledTimes(1);
@@ -186,7 +212,8 @@ test('a message is brought into view, if there is one', () => {
   view.grow(300);
   pass(20);
   expect(scrollToIndex).toHaveBeenLastCalledWith({ ...place, animated: false });
-  view.drag(500);
+  pass(400);
+  expect(view.result.current.userScrolled).toBe(true);
   view.grow(300);
   pass(20);
   expect(scrollToIndex).toHaveBeenCalledTimes(2);

@@ -97,8 +97,11 @@ test('a refused question comes back, but never over what is being typed', async 
   expect(composer().inputValue).toBe('A question from a card');
   expect(TestRequest.sent).toHaveLength(1);
 
+  // A busy session would refuse the question by itself.
+  act(() => chatSessionRegistry.get('draft-3')!.cancel());
   screen.unmount();
   await composer().sendMessage('Nobody listens');
+  await pass(200);
   expect(TestRequest.sent).toHaveLength(1);
 });
 

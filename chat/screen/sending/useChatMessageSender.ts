@@ -224,6 +224,18 @@ export function useChatMessageSender(
     if (!(await sendMessage(text)) && isSameUser()) returnToComposer(inputValue);
   }
 
+  async function handleRetryMessage() {
+    const last = session?.getCachedMessages().at(-1);
+    if (!session || !last?.blockId || last.role !== 'user' || !isDraftChatId(session.getId())) {
+      await session?.retry();
+      return;
+    }
+    // A draft that was read from the device has no earlier send whose callbacks would follow its new id.
+    const ids = createIdFollower(session.getId(), () => drawer.current);
+    const options = { onChatIdResolved: ids.adoptNamed, onApplySessionEffects: ids.adoptCompleted };
+    await session.editResend(last.blockId, last.message ?? '', options);
+  }
+
   function handleCancelMessage() {
     if (!session || Date.now() - lastSendAt.current < SEND_DOUBLE_TAP_MS) return;
     setChatInlineErrorActive(false);
@@ -252,7 +264,7 @@ export function useChatMessageSender(
     displaySessionKey: resolvedId ?? '',
     sendMessage,
     handleSendMessage,
-    handleRetryMessage: async () => void (await session?.retry()),
+    handleRetryMessage,
     handleCancelMessage,
     handleEditUserMessage,
     handleCancelEditUserMessage,

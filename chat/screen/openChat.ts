@@ -1,0 +1,25 @@
+import { type Href, router } from 'expo-router';
+
+import { chatSessionHref } from '@/chat/engine/chatIds';
+import { useChatMsgStore } from '@/chat/engine/chatStores';
+import { type ChatSessionLeaveResult, switchToChatSession } from '@/chat/engine/sessionSwitch';
+
+interface ChatOpening {
+  /** The message to show, in place of the chat's end. */
+  blockId?: string;
+  /** The chat on screen, if there is one. */
+  leavingChatId?: string;
+}
+
+/**
+ * Opens a chat from any screen, with an empty composer. Whatever covered the tabs is closed, and back leads home.
+ * Tells which chat was left.
+ */
+export function openChat(chatId: string, { blockId, leavingChatId }: ChatOpening = {}): ChatSessionLeaveResult {
+  const { activeRouteChatId, bumpHistoryLoad, setPendingScrollTarget } = useChatMsgStore.getState();
+  const { needsHistoryLoad, ...left } = switchToChatSession(chatId, leavingChatId ?? activeRouteChatId);
+  if (needsHistoryLoad) bumpHistoryLoad();
+  setPendingScrollTarget(blockId ? { chatId, blockId } : null);
+  router.replace(chatSessionHref(chatId) as Href);
+  return left;
+}
