@@ -48,6 +48,10 @@ const VARIABLES = {
   googleWebClientId: 'GOOGLE_WEB_CLIENT_ID',
   otaBaseUrl: 'UPDATE_URL',
   defaultOtaChannel: 'UPDATE_CHANNEL',
+  installChannel: 'INSTALL_CHANNEL',
+  apkUrl: 'APK_URL',
+  googlePlayUrl: 'GOOGLE_PLAY_URL',
+  appStoreUrl: 'APP_STORE_URL',
 } as const;
 
 /** Without these a production build could reach nothing. */

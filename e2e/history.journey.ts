@@ -188,7 +188,7 @@ test('the settings lead back to the chat', async ({ page }) => {
   await expect(page.getByText('Why is gold rising?')).toBeInViewport();
   await openDrawer(page);
   await button(page, 'Setting').last().click();
-  await button(page, 'Back').click();
+  await button(page, '返回').click();
   await expect(page.getByText('Why is gold rising?')).toBeInViewport();
   await expectClosedDrawer(page);
 });

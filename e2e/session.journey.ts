@@ -27,6 +27,7 @@ test('a session that ended elsewhere is explained, and the account is offered ag
 test('a sign-out ends the session on the service and forgets the account', async ({ page, service }) => {
   await start(page, '/me', 'Log Out');
   await button(page, 'Log Out').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Log Out' }).click();
   await button(page, 'Get Started').click();
   await expect(emailField(page)).toHaveValue('');
   expect(await service.received('DELETE /account/api/token')).toHaveLength(1);

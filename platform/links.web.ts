@@ -15,6 +15,6 @@ export const openLink: LinksFacility['openLink'] = async (address) => {
   else if (!(await canOpenLink(address))) throw new Error(`no app opens "${schemeOf(address)}" addresses`);
 };
 export const canOpenLink: LinksFacility['canOpenLink'] = async (address) =>
-  (platformControls().apps ?? []).includes(schemeOf(address) ?? '');
+  OPENS_A_TAB.test(address) || (platformControls().apps ?? []).includes(schemeOf(address) ?? '');
 export const openAppSettings: LinksFacility['openAppSettings'] = async () => record('app-settings:');
 export const openFile: LinksFacility['openFile'] = async (contentAddress) => record(contentAddress);

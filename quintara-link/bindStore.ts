@@ -21,6 +21,7 @@ interface QuintaraBindFields {
 export interface QuintaraBindState extends QuintaraBindFields {
   /** Reads the status once; there is none to read yet. */
   ensureHydrated: () => Promise<void>;
+  refresh: () => Promise<void>;
   reset: () => void;
 }
 
@@ -40,6 +41,7 @@ const RESET_FIELDS: QuintaraBindFields = {
 export const useQuintaraBindStore = create<QuintaraBindState>()((set) => ({
   ...RESET_FIELDS,
   ensureHydrated: async () => {},
+  refresh: async () => {},
   reset: () => set(RESET_FIELDS),
 }));
 

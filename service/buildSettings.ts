@@ -24,6 +24,7 @@ const LOCAL_SETTINGS: Partial<Record<BuildSettingName, (origin: URL) => string>>
   captchaSceneId: () => 'local',
   analyticsUrl: ({ origin }) => `${origin}/sa?project=default`,
   googleWebClientId: () => 'local.apps.googleusercontent.com',
+  apkUrl: ({ origin }) => `${origin}/download`,
   otaBaseUrl: ({ origin }) => `${origin}/ota`,
 };
 

@@ -50,8 +50,10 @@ export const platformHeader = () => 'Android';
 const application = optionalModule(() => require('expo-application') as typeof import('expo-application'));
 const platform = optionalModule(() => (require('react-native') as typeof import('react-native')).Platform);
 
-export const getNativeAppVersion = (): string =>
-  application()?.nativeApplicationVersion || embeddedConfig()?.version || '1.0.0';
+export const getNativeAppVersion = (): string => getInstalledAppVersion() ?? (embeddedConfig()?.version || '1.0.0');
+
+/** Null where there is no installed package, as in the browser. */
+export const getInstalledAppVersion = () => application()?.nativeApplicationVersion || null;
 
 export const getNativePlatformType = () => '2';
 

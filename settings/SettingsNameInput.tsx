@@ -47,7 +47,7 @@ export function SettingsNameInput({
   }));
 
   return (
-    <View className="min-w-0 grow basis-auto gap-1.5">
+    <View className="gap-1.5">
       <TextInput
         ref={field}
         {...TEXT_INPUT_CARET_PROPS}

@@ -1,5 +1,4 @@
-import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
+import { loadSettingsScreens } from '@/settings/loadSettingsScreens';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
 
-export default function About() {
-  return <PlainScreen title="About" />;
-}
+export default lazyScreen(async () => (await loadSettingsScreens()).SettingsAboutScreen);

@@ -1,5 +1,5 @@
-import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
+import { SettingsLayout } from '@/settings/kit/SettingsLayout';
 
 export default function BrokerAccount() {
-  return <PlainScreen title="My account" />;
+  return <SettingsLayout title="My account" />;
 }

@@ -1,5 +1,5 @@
-import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
+import { SettingsLayout } from '@/settings/kit/SettingsLayout';
 
 export default function BrokerAccounts() {
-  return <PlainScreen title="My accounts" />;
+  return <SettingsLayout title="My accounts" />;
 }

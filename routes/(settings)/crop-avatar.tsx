@@ -1,5 +1,4 @@
-import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
+import { loadSettingsScreens } from '@/settings/loadSettingsScreens';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
 
-export default function CropAvatar() {
-  return <PlainScreen title="Avatar" />;
-}
+export default lazyScreen(async () => (await loadSettingsScreens()).CropAvatarScreen);

@@ -1,5 +1,4 @@
-import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
+import { loadSettingsScreens } from '@/settings/loadSettingsScreens';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
 
-export default function Help() {
-  return <PlainScreen title="Help" />;
-}
+export default lazyScreen(async () => (await loadSettingsScreens()).SettingsHelpScreen);

@@ -1,1 +1,4 @@
-export { MeScreen as default } from '@/settings/MeScreen';
+import { loadSettingsScreens } from '@/settings/loadSettingsScreens';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
+
+export default lazyScreen(async () => (await loadSettingsScreens()).MeScreen);

@@ -1,6 +1,8 @@
 // For outsiders. It leads to the dialogs that are built from the kit: a screen that must stay light imports single files.
+export { SettingsDeleteAccountModal } from '../account/SettingsDeleteAccountModal';
 export { NAME_MAX_LENGTH, NAME_MIN_LENGTH, type NameValidationResult, validateName } from '../nickname';
 export { SettingsNameInput } from '../SettingsNameInput';
+export { SettingsOtaDebugPanel } from '../updates/SettingsOtaDebugPanel';
 export * from './cards';
 export * from './icons';
 export * from './localeLabels';

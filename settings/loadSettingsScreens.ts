@@ -1,0 +1,1 @@
+export const loadSettingsScreens = () => import('./screens');

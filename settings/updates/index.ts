@@ -1,0 +1,3 @@
+export { AppVersionUpdateModal } from './AppVersionUpdateModal';
+export { OtaReloadModal } from './OtaReloadModal';
+export { useAppVersion } from './useAppVersion';
