@@ -85,7 +85,10 @@ test('placed orders show their state, and star traders can be followed', async (
   }
 
   const traders = page.getByRole('link').filter({ hasText: '1M P/L' });
-  await expect(traders).toHaveText([/Trader 7\+4.2%.*Bought a secret stock/, /Trader 8-3.5%.*Sold a secret Calbrin Bull/]);
+  await expect(traders).toHaveText([
+    /Trader 7\+4.2%.*Bought a secret stock/,
+    /Trader 8-3.5%.*Sold a secret Calbrin Bull/,
+  ]);
   await expect(page.locator('[aria-busy=true]:visible')).toHaveCount(0);
   await button(page, 'Follow').first().click();
   await expect(traders.getByRole('button')).toHaveText(['Following', 'Follow']);

@@ -11,14 +11,30 @@ test.each([
 });
 
 test('a discovery in an answer takes its account from the card, and its question from the actions if need be', () => {
-  const card = { account_id: 'a1', card_type: ' ', symbol: ['NVDA', 7], ask_prompt: {}, actions: { Why: 'Why so?', B: 'b' } };
-  expect(discoveryFromMessage(` ${JSON.stringify({ discovery_id: 'd1', account_id: 'other', summary: {}, card })} `)).toEqual({
+  const card = {
+    account_id: 'a1',
+    card_type: ' ',
+    symbol: ['NVDA', 7],
+    ask_prompt: {},
+    actions: { Why: 'Why so?', B: 'b' },
+  };
+  expect(
+    discoveryFromMessage(` ${JSON.stringify({ discovery_id: 'd1', account_id: 'other', summary: {}, card })} `),
+  ).toEqual({
     discovery_id: 'd1',
     account_id: 'a1',
     status: 'ok',
     attempt: 1,
     stats: { position_count: 0, cash_ratio: '' },
-    card: { kind: 'live', title: '', body: '', card_id: '', tickers: [{ symbol: 'NVDA' }], question: 'Why so?', askLabel: 'Why' },
+    card: {
+      kind: 'live',
+      title: '',
+      body: '',
+      card_id: '',
+      tickers: [{ symbol: 'NVDA' }],
+      question: 'Why so?',
+      askLabel: 'Why',
+    },
   });
 });
 

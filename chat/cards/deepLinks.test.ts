@@ -6,7 +6,10 @@ test.each([
   [links.webview('https://a.test/b c'), 'webview&forceLogin=1&title= &url=https%3A%2F%2Fa.test%2Fb%20c'],
   [links.webview('u', ''), 'webview&forceLogin=1&title=&url=u'],
   [links.webview('u', null), 'webview&forceLogin=1&url=u'],
-  [links.aiPortfolio({ filter: 'ALL', sort: 'S', asc: false, isInApp: true }), 'aiPortfolio&filter=ALL&sort=S&asc=false&source=h5_in_app'],
+  [
+    links.aiPortfolio({ filter: 'ALL', sort: 'S', asc: false, isInApp: true }),
+    'aiPortfolio&filter=ALL&sort=S&asc=false&source=h5_in_app',
+  ],
   [links.orderDetail({ id: '1234567890123456789' }), 'orderDetail&orderId=1234567890123456789'],
 ])('writes %s', (link, page) => {
   expect(link).toBe(`quintara://client/deeplink?target=${page}`);

@@ -27,7 +27,12 @@ test.each([
 
 test('an option has 27 characters, a Ferrix product any number', () => {
   const short = 'AAPL  260117C00150000|OSUS';
-  expect([isOption(short), isCallOption(short), isFerrix(short), isOption(`${short}S`)]).toEqual([false, false, true, true]);
+  expect([isOption(short), isCallOption(short), isFerrix(short), isOption(`${short}S`)]).toEqual([
+    false,
+    false,
+    true,
+    true,
+  ]);
 });
 
 test('an option expires at four in the afternoon', () => {

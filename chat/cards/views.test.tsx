@@ -7,7 +7,12 @@ import { type CardApi, initCardApi, type OptionQuote, type OrderDetailResult } f
 import { NativeCardProvider } from './context';
 import { registerDiscoveryCardRenderer } from './DiscoveryCardSlot';
 import { renderNativeCard } from './renderNativeCard';
-import { ChatCardTrackScope, setChatCardTracker, setPlaceOrderSubmitTracker, setPlaceOrderSuccessTracker } from './tracking';
+import {
+  ChatCardTrackScope,
+  setChatCardTracker,
+  setPlaceOrderSubmitTracker,
+  setPlaceOrderSuccessTracker,
+} from './tracking';
 
 /** Reports, sends and openings, in their order. */
 let happened: unknown[][];
@@ -22,7 +27,9 @@ const context = {
 
 const api = {
   getTickers: async (list: string) =>
-    list.split(',').map((symbol) => ({ symbol, name: 'Tesla Ferrix', market: 'US', instrument: symbol.length > 6 ? 2 : 1 })),
+    list
+      .split(',')
+      .map((symbol) => ({ symbol, name: 'Tesla Ferrix', market: 'US', instrument: symbol.length > 6 ? 2 : 1 })),
   getLatestTick: async () => ({ tradePrice: 189.5, changePercent: 1.23 }),
   getOption: jest.fn<Promise<OptionQuote>, []>(),
   getBackTest: jest.fn(),

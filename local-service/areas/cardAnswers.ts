@@ -31,6 +31,6 @@ const ANSWERS: Record<string, string> = {
 const CONFIRMED = `Done. This is how the first order stands:\n\n${card('orderDetail', PLACED.slice(0, 1))}`;
 
 export function cardAnswer(question: string): string | undefined {
-  if (/^Confirm (all )?orders?\b/.test(question)) return CONFIRMED;
+  if (/^confirm (all )?orders?\b/.test(question)) return CONFIRMED;
   return Object.hasOwn(ANSWERS, question) ? ANSWERS[question] : undefined;
 }

@@ -19,7 +19,7 @@ export function NativeVoskstarCard({ ids }: { ids: readonly string[] }) {
   const variant = ids.length > 1 ? 'multi' : 'single';
   const items = ids.map((id, index) => <VoskstarCardItem key={`${id}-${index}`} userId={id} variant={variant} />);
   return (
-    <View className="mt-4 mb-2 w-full">
+    <View className={clsx('mt-4 w-full', variant === 'multi' ? 'mb-2' : 'mb-4')}>
       {variant === 'multi' ? (
         <ChatCardCarousel gap={12} edgeInset={14} scrollClassName={CHAT_CARD_CAROUSEL.scrollGuruNative}>
           {items}

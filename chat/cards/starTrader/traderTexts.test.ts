@@ -20,7 +20,9 @@ test.each([
 
 test('tells nothing of a trader who has not allowed it', () => {
   for (const userPrivacy of [{ momentVisible: false }, undefined]) {
-    expect(activityLine({ userId: '7', userPrivacy, lastMoment: { type: 1 } }, true, t)).toBe('VoskStar set activities private');
+    expect(activityLine({ userId: '7', userPrivacy, lastMoment: { type: 1 } }, true, t)).toBe(
+      'VoskStar set activities private',
+    );
     expect(activityLine({ userId: '7', userPrivacy }, true, t)).toBe('');
   }
 });
