@@ -1,6 +1,8 @@
 import { accounts } from './areas/accounts';
 import { answerStreams } from './areas/answerStreams';
+import { backTests } from './areas/backTests';
 import { cardData } from './areas/cardData';
+import { chartReports } from './areas/chartReports';
 import { chats } from './areas/chats';
 import { collector } from './areas/collector';
 import { controls } from './areas/controls';
@@ -27,6 +29,8 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   chats,
   answerStreams,
   cardData,
+  chartReports,
+  backTests,
   search,
   home,
   images,

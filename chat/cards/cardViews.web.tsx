@@ -31,6 +31,8 @@ async function loadViews() {
 }
 
 export const cardViews: CardViews = {
+  NativeAiPortfolioCard: fetchedView('NativeAiPortfolioCard'),
+  NativeChartCard: fetchedView('NativeChartCard'),
   NativeOrderDetailCard: fetchedView('NativeOrderDetailCard'),
   NativePlaceOrderCard: fetchedView('NativePlaceOrderCard'),
   NativeSymbolCard: fetchedView('NativeSymbolCard'),

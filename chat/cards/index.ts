@@ -1,5 +1,5 @@
-export { ChartFullscreenHost } from './chart/views/ChartFullscreen';
-export { dismissChartTooltipsOnTouchStart } from './chart/views/tooltips';
+export { ChartFullscreenHost } from './chart/ChartFullscreenHost';
+export { dismissChartTooltipsOnTouchStart } from './chart/tooltips';
 export { createCardTranslator, NativeCardProvider, useNativeCardContext } from './context';
 export { NativeQuintaraAccountCard } from './quintara/NativeQuintaraAccountCard';
 export { renderNativeCard } from './renderNativeCard';

@@ -13,6 +13,10 @@ test.each([
   ['placeOrder', '[', undefined, 'Failed to load card'],
   ['aiPortfolio', '[', undefined, 'Sign in to view AI portfolio'],
   ['aiPortfolio', '[', 'u1', 'Failed to load card'],
+  ['aiPortfolio', 'null', 'u1', 'Failed to load card'],
+  ['aiPortfolio', '{"title":"No holdings"}', 'u1', 'Failed to load card'],
+  ['aiPortfolio', '{"portfolioDetails":[null]}', 'u1', 'Failed to load card'],
+  ['chart', 'report:1', undefined, 'No data to chart yet'],
   ['Wl', '12', undefined, "This card isn't supported yet"],
   ['discovery', '{}', undefined, "This card isn't supported yet"],
 ])('shows for a card "%s" with %j and the user %s: %s', (cardType, cardParams, userId, text) => {

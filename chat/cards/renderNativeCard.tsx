@@ -9,6 +9,7 @@ import { cardViews } from './cardViews';
 import { useNativeCardContext } from './context';
 import { DiscoveryCardSlot, hasDiscoveryCardRenderer } from './DiscoveryCardSlot';
 import { parseOrderDetailCardParams } from './orders/orderParams';
+import { isPortfolioData } from './portfolio/portfolioData';
 
 /** A card as an answer names it. */
 export interface ChatCardRef {
@@ -34,7 +35,7 @@ function parseParams(text: string): unknown {
   return parsedParams.get(text);
 }
 
-function cardView({ cardType, cardParams, userId, isLastBlock }: ChatCardRef): ReactNode {
+function cardView({ blockId, cardType, cardParams, userId, isLastBlock }: ChatCardRef): ReactNode {
   switch (cardType) {
     case 'symbol':
       return <cardViews.NativeSymbolCard symbols={cardParams.split(',')} />;
@@ -50,10 +51,14 @@ function cardView({ cardType, cardParams, userId, isLastBlock }: ChatCardRef): R
       return <cardViews.NativeVoskstarCard ids={parseCardIdList(cardParams)} />;
     case 'discovery':
       return hasDiscoveryCardRenderer() ? <DiscoveryCardSlot params={cardParams} /> : <NativeUnknowCard />;
-    case 'aiPortfolio':
+    case 'chart':
+      return <cardViews.NativeChartCard params={cardParams} />;
+    case 'aiPortfolio': {
       if (!userId) return <CardNotice textKey="card.aiPortfolioNeedLogin" />;
-      parseParams(cardParams);
-      return <NativeUnknowCard />;
+      const data = parseParams(cardParams);
+      if (!isPortfolioData(data)) return <ParseErrorNotice />;
+      return <cardViews.NativeAiPortfolioCard blockId={blockId} data={data} userId={userId} />;
+    }
     default:
       return <NativeUnknowCard />;
   }

@@ -2,6 +2,7 @@
 export { openOrderDetail, shouldUseDeepLinkDownloadFlow } from './deepLinks';
 export { buildOrderConfirmPrompt, buildOrderEditPrompt } from './orders/orderPrompts';
 export { loadOrderDetail } from './orders/useOrderDetail';
+export { ensureBackTestData, generatePortfolioStrategyId, mapBackTestPoints } from './portfolio/backTests';
 export {
   notifyPlaceOrderSubmit,
   notifyPlaceOrderSuccess,

@@ -1,4 +1,5 @@
 import { FERRIX_PRODUCT, OPTION } from './cardData';
+import { REPORT_IDS } from './chartReports';
 
 const card = (type: string, params: unknown) =>
   `$card$${type}[${typeof params === 'string' ? params : JSON.stringify(params)}]$/card$`;
@@ -17,6 +18,22 @@ const PLACED = [
   { orderId: 1002 },
 ];
 
+const PORTFOLIO = {
+  title: 'Calm growth',
+  description: 'Three large companies with steady earnings',
+  portfolioDetails: [
+    { symbol: 'AAPL', percentage: 0.45 },
+    { symbol: 'MSFT', percentage: 0.375 },
+    { symbol: 'NVDA', percentage: 0.175 },
+  ],
+};
+
+const CHARTS = [
+  `Where the revenue comes from, and how the peers are valued:${card('chart', REPORT_IDS.business)}`,
+  `The price has held above its support:${card('chart', REPORT_IDS.price)}`,
+  `Volume, and the rates behind it all:${card('chart', `${REPORT_IDS.priceAndVolume},${REPORT_IDS.yieldCurve}`)}`,
+];
+
 /** Questions that bring a kind of card, so that anybody can look at it. */
 const ANSWERS: Record<string, string> = {
   quote: `Apple is a little higher today.${card('symbol', 'AAPL')}The move is in line with the market.`,
@@ -24,6 +41,10 @@ const ANSWERS: Record<string, string> = {
   order: `Here is the order. Please check it before you confirm.${card('placeOrder', PROPOSED.slice(0, 1))}`,
   orders: `I have prepared three orders. Untick those that you do not want.${card('placeOrder', PROPOSED)}`,
   placed: `Your latest orders:${card('orderDetail', PLACED)}The last one is from an account that is no longer linked.`,
+  chart: `Apple has grown again after two flat years.${card('chart', REPORT_IDS.results)}Ask for "charts" to see more.`,
+  charts: CHARTS.join(''),
+  portfolio: `This mix aims at steady growth.${card('aiPortfolio', PORTFOLIO)}A back-test is no promise.`,
+  link: 'To trade from this chat, link your Quintara account.\n\n[Connect Quintara](quintara://auth)',
   trader: `This trader did well last month.${card('voskstarId', '7')}Past results say little about the future.`,
   traders: `Traders whom many people follow:${card('voskstarId', '7,8,9')}Past results say little about the future.`,
 };

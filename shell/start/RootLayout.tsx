@@ -18,8 +18,8 @@ import {
   NativeImageLightboxHost,
 } from '@/attachments/previewHosts';
 import { BrokerHost } from '@/brokers/BrokerHost';
-import { ChartFullscreenHost } from '@/chat/cards/chart/views/ChartFullscreen';
-import { dismissChartTooltipsOnTouchStart } from '@/chat/cards/chart/views/tooltips';
+import { ChartFullscreenHost } from '@/chat/cards/chart/ChartFullscreenHost';
+import { dismissChartTooltipsOnTouchStart } from '@/chat/cards/chart/tooltips';
 import { HomeChatDrawerProvider } from '@/history/HomeChatDrawerProvider';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { setAppLocale } from '@/i18n/translator';

@@ -5,7 +5,7 @@ import Svg, { Path } from 'react-native-svg';
 
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
 
-import { useLoopClock } from '../useLoopClock';
+import { useLoopClock } from '../kit/useLoopClock';
 import { sampleFlicker, sampleTear, sweepOffset, sweepOpacity } from './paperFrames';
 
 export interface RowRect {

@@ -1,6 +1,6 @@
 import { type SharedValue, useAnimatedStyle } from 'react-native-reanimated';
 
-import { useLoopClock } from '../useLoopClock';
+import { useLoopClock } from '../kit/useLoopClock';
 import { sampleGlitch } from './paperFrames';
 
 export const GHOST_COLOR_1 = '#80B5FF';

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { Pulse } from '../../Pulse';
+import { Pulse } from '../../kit/Pulse';
 import { CHART_HEIGHT } from '../stylingKit';
 import { ChartFrame } from './chartParts';
 

@@ -5,7 +5,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { ChartSurface, SVGRenderer } from '@/platform/chart';
 
 import type { ChartOption } from '../chartOption';
-import { noteChartTouched, trackNativeChartTooltip } from './tooltips';
+import { noteChartTouched, trackNativeChartTooltip } from '../tooltips';
 
 register(SVGRenderer);
 
