@@ -34,17 +34,15 @@ test('every link from outside leads to the one home', async ({ startPhone }) => 
   }
 });
 
-test('links stack no second sign-in and no second onboarding', async ({ startPhone, service }) => {
-  const visitor = startPhone({ signedIn: false });
-  await visitor.press('Get Started');
-  await follow(visitor, 'velta://open');
-  await visitor.see('Get Started');
+test('a link stacks no second sign-in and no second onboarding', async ({ startPhone }) => {
+  const phone = startPhone({ signedIn: false });
+  await phone.press('Get Started');
+  await follow(phone, 'velta://open');
 
-  await service.reset({ onboarding: {} });
-  const newcomer = startPhone();
-  await expect.poll(() => service.reported('app_page_view')).toBeDefined();
-  await sleep(3000);
-  console.log(newcomer.texts());
-  await follow(newcomer, 'velta://open');
-  console.log(newcomer.texts());
+  await phone.press('Get Started');
+  await phone.type('Your email', 'newcomer@example.com');
+  await phone.press('Continue');
+  await phone.type('Enter verification code', '123456');
+  await phone.seeNo('Enter verification code');
+  await follow(phone, 'velta://open');
 });

@@ -19,6 +19,6 @@ test('the privacy policy loads, and stays readable when it changes its address',
   await phone.seeNo('Loading');
 
   phone.device.views.emit(page, 'LoadingStart', { url, loading: false });
-  await phone.press(/^I have read/);
+  await phone.press(/^I have fully read/);
   expect(phone.texts()).not.toContain('Loading');
 });

@@ -1,17 +1,17 @@
-import { Redirect, router, useFocusEffect } from 'expo-router';
+import { type Href, Redirect, router, useFocusEffect } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
+import { useCallback } from 'react';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { useAuthStore } from '@/session/authStore';
+import { useOnboardingStore } from '@/session/onboarding/onboardingStore';
 import { StartSpinner } from '@/shell/ui-kit/StartSpinner';
 import { useThemeStore } from '@/shell/ui-kit/theme';
 import { WithAuthGuard } from '@/signin/AuthGuard';
 
-const returnHome = () => router.dismissTo('/(tabs)/home');
-
-/** A link can arrive while the app runs: a redirect would then put a second home over the first. */
-function ReturnHome() {
-  useFocusEffect(returnHome);
+/** A link can arrive while the app runs: a redirect would then put a second copy of a screen over the first. */
+function ReturnTo({ href }: { href: Href }) {
+  useFocusEffect(useCallback(() => router.dismissTo(href), [href]));
   return null;
 }
 
@@ -21,6 +21,7 @@ export function Index() {
   const signedIn = useAuthStore((state) => Boolean(state.token));
   const localeReady = useLocaleStore((state) => state.hydrated);
   const themeReady = useThemeStore((state) => state.hydrated);
+  const isOnboarding = useOnboardingStore((state) => state.progress?.completed === false);
 
   if (!authReady || !localeReady || !themeReady) {
     return (
@@ -31,9 +32,10 @@ export function Index() {
     );
   }
   if (!signedIn) return <Redirect href="/(auth)" />;
+  if (isOnboarding && router.canGoBack()) return <ReturnTo href="/onboarding" />;
   return (
     <WithAuthGuard>
-      <ReturnHome />
+      <ReturnTo href="/(tabs)/home" />
     </WithAuthGuard>
   );
 }
