@@ -3,7 +3,7 @@ import { Image } from 'expo-image';
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 import { useRoute } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import {
   ActivityIndicator,
   Image as SystemImage,
@@ -71,14 +71,15 @@ function Cropper({ uri }: { uri: string }) {
   const layout = layOutCrop(area, natural ?? UNKNOWN_SIZE);
   const { gesture, boxStyle, readView } = useCropGestures(layout);
   const hasLeft = useHasLeft();
-  const cropping = useRef(false);
+  const [cropping, setCropping] = useState(false);
+  const busy = !natural || cropping;
 
   const finish = async () => {
-    if (!natural?.width || cropping.current) return;
-    cropping.current = true;
+    if (!natural?.width) return;
+    setCropping(true);
     const croppedUri = await cropToJpeg(uri, natural, cropRectangle(layout, readView(), natural));
     // After a success it stays set: the button can still be pressed while the screen slides away.
-    cropping.current = croppedUri !== undefined;
+    if (!croppedUri) setCropping(false);
     if (hasLeft()) return;
     if (!croppedUri) return showGlobalToast('裁剪失败');
     useAvatarCropStore.getState().setCroppedUri(croppedUri);
@@ -101,11 +102,11 @@ function Cropper({ uri }: { uri: string }) {
         <View className="flex-1 items-end">
           <Pressable
             role="button"
-            disabled={!natural}
+            disabled={busy}
             onPress={finish}
             className={clsx(
               'h-9 justify-center rounded-full bg-surface px-4',
-              natural ? 'active:opacity-70' : 'opacity-50',
+              busy ? 'opacity-50' : 'active:opacity-70',
             )}
           >
             <Text className="font-geist-bold text-[14px] text-ink">完成</Text>
@@ -125,7 +126,12 @@ function Cropper({ uri }: { uri: string }) {
             }) => setArea({ width, height })}
           >
             <Animated.View testID="crop-picture" pointerEvents="none" style={boxStyle}>
-              <Image source={{ uri }} alt="裁剪头像" contentFit="cover" style={StyleSheet.absoluteFill} />
+              <Image
+                source={{ uri }}
+                accessibilityLabel="裁剪头像"
+                contentFit="cover"
+                style={StyleSheet.absoluteFill}
+              />
             </Animated.View>
             <CropFrame layout={layout} />
           </View>

@@ -9,7 +9,9 @@ export function isReachable(address: string) {
 export async function fetchFromPhone(device: Device, address: string, init: RequestInit = {}) {
   const file = address.startsWith('file:') && device.files.get(address);
   if (file) return new Response(new Uint8Array(file));
-  if (!isReachable(address)) throw new Error(`Unable to resolve the host of ${address}`);
-  const url = Object.assign(new URL(address), { hostname: 'localhost' });
+  // The object storage has https addresses only, and the local service speaks plain http.
+  const plain = address.replace(/^https:/, 'http:');
+  if (!isReachable(plain)) throw new Error(`Unable to resolve the host of ${address}`);
+  const url = Object.assign(new URL(plain), { hostname: 'localhost' });
   return device.whileOn(fetch(url, { ...init, signal: AbortSignal.any([device.off, init.signal ?? device.off]) }));
 }

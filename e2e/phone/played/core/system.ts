@@ -1,5 +1,6 @@
 import type { Play } from '../../device/libraries';
 import { measuring } from '../../device/renderer';
+import { PICTURE_SIZE } from '../../device/samples';
 import { INSETS, SCREEN } from '../../device/screen';
 
 const DISPLAY = { ...SCREEN, scale: 3, fontScale: 1, densityDpi: 480 };
@@ -68,7 +69,7 @@ const play: Play = (device) => {
       DeviceEventManager: {},
       Clipboard: {},
       FileReaderModule: {},
-      ImageLoader: {},
+      ImageLoader: { getSize: async () => own(PICTURE_SIZE) },
       SoundManager: {},
       Vibration: {},
     },
