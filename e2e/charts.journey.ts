@@ -34,8 +34,6 @@ test('a chart comes when its report is ready, and keeps its tab through the full
   await expect(drawing(page, 'Revenue')).toContainText('$400B');
   await drawing(page, 'Revenue').click();
   await expect(shown(page, '$383B')).toBeVisible();
-  await page.mouse.down();
-  await page.mouse.up();
   // As with a finger, the pointer does not leave the chart.
   await shown(page, 'Fiscal years end in September').dispatchEvent('mousedown');
   await expect(shown(page, '$383B')).toBeHidden();
@@ -44,7 +42,7 @@ test('a chart comes when its report is ready, and keeps its tab through the full
   await tab(page, 'Margins').click();
   await button(page, 'Expand chart').click();
   const sheet = page.getByRole('dialog', { name: 'Margins' });
-  await expect(sheet.getByRole('img')).toContainText('40%');
+  await expect(sheet.getByRole('img', { name: 'Margins' })).toContainText('40%');
   await button(page, 'Close').click();
   await expect(sheet).toBeHidden();
   await expect(tab(page, 'Margins')).toHaveAttribute('aria-selected', 'true');
@@ -59,7 +57,10 @@ test('a chart comes when its report is ready, and keeps its tab through the full
   expect([page.url(), await libraries(), (await service.received(REPORT)).length]).toEqual([address, 1, 2]);
 });
 
-test('a chart that fails can be tried again, and what the service wrote in it stays text', async ({ page, service }) => {
+test('a chart that fails can be tried again, and what the service wrote in it stays text', async ({
+  page,
+  service,
+}) => {
   const option = {
     tooltip: { renderMode: 'html', formatter: '<b id="markup">{b}</b><br/>{c}%' },
     xAxis: { type: 'category', data: ['10Y'] },

@@ -145,8 +145,9 @@ const SERIES_LOOKS = new Map<unknown, ChartOption>([
 function polishSeries(series: ChartOption, { ownLayout, ohlcLabels }: PolishOptions) {
   const polished = overDefaults(SERIES_LOOKS.get(series.type) ?? {}, series);
   const namesNoValues = series.type === 'candlestick' && series.data && !series.dimensions && !series.encode;
+  if (ownLayout || !ohlcLabels || !namesNoValues) return polished;
   // The engine's own tooltip calls the four values by the names of their dimensions.
-  return namesNoValues && ohlcLabels && !ownLayout ? { ...polished, dimensions: ['base', ...ohlcLabels] } : polished;
+  return { ...polished, dimensions: ['base', ...ohlcLabels], encode: { tooltip: [1, 2, 3, 4] } };
 }
 
 /** Gives the app's look to whatever a finished option of the service leaves open. */

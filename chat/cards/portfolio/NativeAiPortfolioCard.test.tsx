@@ -1,0 +1,81 @@
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { Polyline } from 'react-native-svg';
+
+import { appTranslator } from '@/i18n/translator';
+
+import { type BackTest, type CardApi, initCardApi } from '../cardApi';
+import { AI_PORTFOLIO_PAGE_URL } from '../cardSettings';
+import { type NativeCardContextValue, NativeCardProvider } from '../context';
+import { ChatCardTrackScope, setChatCardTracker } from '../tracking';
+import { NativeAiPortfolioCard } from './NativeAiPortfolioCard';
+
+const data = { title: 'Calm growth', portfolioDetails: [{ symbol: 'AAPL', percentage: 0.6 }] };
+const backTest = (...returns: number[]): BackTest => ({
+  profitPercent: returns.at(-1) ?? 0,
+  points: returns.map((profitPercent, start) => ({ start, profitPercent })),
+});
+
+let computed: Record<string, BackTest> = {};
+const getBackTest = jest.fn(async (_user: string, _strategy: string, timeframe: string) => computed[timeframe]);
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+async function show(blockId: string, context: NativeCardContextValue = {}) {
+  render(
+    <NativeCardProvider value={context}>
+      <ChatCardTrackScope value={{ card_type: 'aiPortfolio' }}>
+        <NativeAiPortfolioCard blockId={blockId} data={data} userId="u1" />
+      </ChatCardTrackScope>
+    </NativeCardProvider>,
+  );
+  await pass(0);
+}
+
+async function pick(label: string) {
+  fireEvent.press(screen.getByText('▼', { includeHiddenElements: true }));
+  fireEvent.press(screen.getByRole('radio', { name: label }));
+  await pass(0);
+}
+
+beforeEach(async () => {
+  await act(() => appTranslator.changeLanguage('en'));
+  jest.useFakeTimers();
+  computed = { '1year': backTest(0, 0.2, 0.1) };
+  const getTickers: CardApi['getTickers'] = async () => [{ symbol: 'AAPL', name: 'Apple', market: 'US' }];
+  initCardApi({ getBackTest, getTickers, createBackTests: async () => true } as unknown as CardApi);
+});
+afterEach(() => jest.useRealTimers());
+
+test('a back-test stands only under its own timeframe, which the answer remembers', async () => {
+  await show('b1');
+  expect(screen.getByText('+10.00%')).toBeTruthy();
+  expect(screen.UNSAFE_getByType(Polyline).props.points).toBe('0,176 160,4 320,90');
+  await pick('1Y');
+  expect(getBackTest).toHaveBeenCalledTimes(1);
+
+  await pick('5Y');
+  expect(screen.queryByText('+10.00%')).toBeNull();
+  await pick('3M');
+  computed['5years'] = backTest(0, 0.9);
+  await pass(29_000);
+  expect(screen.getByTestId('back-test-placeholder')).toBeTruthy();
+  await pass(1000);
+  expect(screen.queryByTestId('back-test-placeholder')).toBeNull();
+  expect(screen.getByText('--')).toBeTruthy();
+
+  computed['3months'] = backTest(-0.05);
+  await show('b1');
+  expect([screen.getByText('3M'), screen.getByText('-5.00%')]).toHaveLength(2);
+  expect(screen.UNSAFE_queryByType(Polyline)).toBeNull();
+});
+
+test('a holding and the explore button report the press, and then lead out of the chat', async () => {
+  const happened: unknown[] = [];
+  const note = (what: unknown) => void happened.push(what);
+  setChatCardTracker({ click: ({ action }) => note(action) });
+  await show('b2', { onSymbolPress: note, onOpenUrl: note });
+  await pass(1000);
+  fireEvent.press(screen.getByText('60%'));
+  fireEvent.press(screen.getByText('Explore AI Portfolios'));
+  expect(happened).toEqual(['open_detail', { market: 'US', symbol: 'AAPL' }, 'explore', AI_PORTFOLIO_PAGE_URL]);
+});

@@ -1,0 +1,53 @@
+import { createHash } from 'node:crypto';
+
+import { ensureBackTestData, generatePortfolioStrategyId } from './backTests';
+import { returnText, weightText } from './percentTexts';
+
+const portfolioDetails = [
+  { symbol: 'ABC', percentage: 0.6 },
+  { symbol: 'XYZ', percentage: 0.4 },
+];
+
+test('the strategy id follows from the block and the holdings', () => {
+  const md5 = (text: string) => createHash('md5').update(text).digest('hex');
+  expect(generatePortfolioStrategyId('b1', portfolioDetails)).toBe(md5(`b1${md5('STRATEGYID,ABC:0.6,XYZ:0.4')}`));
+});
+
+test.each([
+  ['is there', 1, 0, 0],
+  ['is found by the third poll', 4, 1, 6000],
+  ['never comes', 16, 1, 30_000],
+])('a back-test that %s takes %i reads and %i creations', async (_, reads, creations, waitMs) => {
+  jest.useFakeTimers({ now: 0 });
+  const found = reads < 16 ? { profitPercent: 0.1, points: [] } : null;
+  const getBackTest: jest.Mock = jest.fn(async () => (getBackTest.mock.calls.length === reads ? found : null));
+  const createBackTests = jest.fn(async () => false);
+  const flow = ensureBackTestData({
+    userId: 'u',
+    strategyId: 's',
+    timeframe: '1year',
+    portfolioDetails,
+    getBackTest,
+    createBackTests,
+  });
+  await jest.runAllTimersAsync();
+  expect([await flow, getBackTest.mock.calls.length, createBackTests.mock.calls.length, Date.now()]).toEqual([
+    found,
+    reads,
+    creations,
+    waitMs,
+  ]);
+  jest.useRealTimers();
+});
+
+test('percentages are exact', () => {
+  expect([0.1234, -0.05, 0, 0.01005, undefined, 'n/a'].map(returnText)).toEqual([
+    '+12.34%',
+    '-5.00%',
+    '0.00%',
+    '+1.01%',
+    '--',
+    '--',
+  ]);
+  expect([0.07, 0.075, 0.3333, 1, 0, null].map(weightText)).toEqual(['7%', '7.5%', '33.33%', '100%', '--', '--']);
+});
