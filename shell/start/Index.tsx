@@ -1,6 +1,6 @@
 import { type Href, Redirect, router, useFocusEffect } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
-import { useCallback } from 'react';
+import { useCallback, useState } from 'react';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { useAuthStore } from '@/session/authStore';
@@ -21,7 +21,8 @@ export function Index() {
   const signedIn = useAuthStore((state) => Boolean(state.token));
   const localeReady = useLocaleStore((state) => state.hydrated);
   const themeReady = useThemeStore((state) => state.hydrated);
-  const isOnboarding = useOnboardingStore((state) => state.progress?.completed === false);
+  // Known this early only when a link has interrupted it; at a cold start the guard finds out.
+  const [wasOnboarding] = useState(() => useOnboardingStore.getState().progress?.completed === false);
 
   if (!authReady || !localeReady || !themeReady) {
     return (
@@ -32,7 +33,7 @@ export function Index() {
     );
   }
   if (!signedIn) return <Redirect href="/(auth)" />;
-  if (isOnboarding && router.canGoBack()) return <ReturnTo href="/onboarding" />;
+  if (wasOnboarding) return <ReturnTo href="/onboarding" />;
   return (
     <WithAuthGuard>
       <ReturnTo href="/(tabs)/home" />

@@ -66,6 +66,7 @@ function shiftOf({ props }: View, axis: 'translateX' | 'translateY', size: numbe
 interface Happenings {
   props: [name: string, props: Props];
   mount: [view: View];
+  unmount: [view: View];
   command: [view: View, name: string, values: any[]];
   event: [view: View, name: string, event: object];
 }
@@ -156,6 +157,9 @@ export class ViewTree {
     for (const [view, box] of this.#mounted) {
       this.#place(view, box);
       if (!before.has(view)) this.device.later(() => this.happenings.emit('mount', view));
+    }
+    for (const view of before.keys()) {
+      if (!this.#mounted.has(view)) this.device.later(() => this.happenings.emit('unmount', view));
     }
     root.freeRecursive();
   }

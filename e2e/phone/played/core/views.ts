@@ -13,6 +13,12 @@ const play: Play = ({ views, keyboard }) => {
     if (field) views.emit(field, 'Focus');
   }
 
+  function blur(field: View) {
+    if (keyboard.field !== field) return;
+    focus(undefined);
+    keyboard.moveTo(0);
+  }
+
   function scroll(view: View, x: number, y: number) {
     const content = view.children.at(-1);
     if (!content) return;
@@ -28,15 +34,13 @@ const play: Play = ({ views, keyboard }) => {
   }
 
   views.happenings.on('mount', (view) => view.name === MODAL && views.emit(view, 'Show'));
+  views.happenings.on('unmount', blur);
   views.happenings.on('command', (view, name, values) => {
-    if (name === 'focus') {
+    if (name === 'focus' && views.all().includes(view)) {
       focus(view);
       keyboard.moveTo(KEYBOARD_HEIGHT);
     }
-    if (name === 'blur' && keyboard.field === view) {
-      focus(undefined);
-      keyboard.moveTo(0);
-    }
+    if (name === 'blur') blur(view);
     if (name === 'scrollTo') scroll(view, values[0], values[1]);
     if (name === 'scrollToEnd') scroll(view, Infinity, Infinity);
   });
