@@ -36,6 +36,9 @@ export class Service {
       Promise.resolve(),
     );
 
+  /** Finishes a reply in a chat, and announces it. */
+  reply = (chatId: string, message: string) => this.post('/_local/reply', { chatId, message });
+
   /** The calls received in this test whose method and path match, "*" standing for any rest. */
   async received(match = '*'): Promise<ReceivedCall[]> {
     const calls = (await (await fetch(`${this.url}/_local/requests`)).json()) as ReceivedCall[];

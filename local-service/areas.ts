@@ -8,6 +8,7 @@ import { collector } from './areas/collector';
 import { controls } from './areas/controls';
 import { home } from './areas/home';
 import { images } from './areas/images';
+import { notifications } from './areas/notifications';
 import { profile } from './areas/profile';
 import { pushTokens } from './areas/pushTokens';
 import { questions } from './areas/questions';
@@ -28,6 +29,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   pushTokens,
   chats,
   answerStreams,
+  notifications,
   cardData,
   chartReports,
   backTests,

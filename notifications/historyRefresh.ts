@@ -1,3 +1,5 @@
+import { notificationWarn } from './notificationLog';
+
 /** A burst of replies leads to one refresh after the last of them. */
 const QUIET_MS = 800;
 
@@ -17,7 +19,7 @@ async function refreshNow() {
   try {
     await refreshList?.();
   } catch (error) {
-    console.warn('[notifications] history refresh failed', error);
+    notificationWarn('history refresh failed', error);
   }
 }
 

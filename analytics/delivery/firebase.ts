@@ -1,5 +1,3 @@
 // The app-analytics kit is not connected yet.
 
 export const logFirebaseScreenView: (screenName: string, screenClass?: string) => Promise<void> = async () => {};
-
-export function useFirebaseInit() {}

@@ -3,7 +3,6 @@ import { useEffect } from 'react';
 
 import { configureActivationTracking } from '@/analytics/activation';
 import { useFacebookInit } from '@/analytics/delivery/facebook';
-import { useFirebaseInit } from '@/analytics/delivery/firebase';
 import { log2sensors } from '@/analytics/delivery/sensorsClient';
 import { initSensorsNative } from '@/analytics/delivery/sensorsStart';
 import { usePageViewTracking } from '@/analytics/pageViews';
@@ -13,6 +12,7 @@ import { isProductionApp } from '@/service/appEnv';
 import { useAuthStore } from '@/session/authStore';
 
 import { useChatCardSensorsBridge, usePlaceOrderSensorsBridge, useQueryResponseSensorsBridge } from './trackerBridges';
+import { useFirebaseInit } from './useFirebaseInit';
 
 export const ACTIVATION_STORE_KEY = '@velta_native/activation_v1_client';
 

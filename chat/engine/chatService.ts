@@ -2,6 +2,7 @@ import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { BotApi } from '@/service/api/BotApi';
 import type { LikeOrDislikeType } from '@/service/api/enums';
+import type { NotificationEventsPage, NotificationWsTicket } from '@/service/api/notificationProtocol';
 import { CARD_STREAM_CAPABILITIES } from '@/service/api/streamCapabilities';
 import { ToolPresentationApi } from '@/service/api/ToolPresentationApi';
 import { getAppEnv } from '@/service/appEnv';
@@ -22,6 +23,10 @@ export * from './skillCards';
 
 export const botApi = new BotApi(getAppEnv(), createApiRequest(), 'velta');
 botApi.readStreamCapabilities = CARD_STREAM_CAPABILITIES;
+
+/** For calls in the background, whose failures are none of the person's business. */
+const quietBotApi = new BotApi(getAppEnv(), createApiRequest({ skipErrorToast: true }), 'velta');
+quietBotApi.readStreamCapabilities = CARD_STREAM_CAPABILITIES;
 
 export const toolPresentationApi = new ToolPresentationApi(
   getAppEnv(),
@@ -58,18 +63,6 @@ export interface ConversationShare {
   chatId: string;
   /** The question's and the answer's. */
   blockIds: string[];
-}
-
-export interface NotificationWsTicket {
-  ticket: string;
-  protocol: string;
-  expiresAt: number | string;
-}
-
-export interface NotificationEventsPage {
-  events: unknown[];
-  cursor: string | null;
-  hasMore: boolean;
 }
 
 type Mode = ChatVeltaMode | null;
@@ -139,9 +132,11 @@ export async function getHistory(
   }
 }
 
-export function getChatHistoryMessage(chatId: string): Promise<ChatDetail | null> {
+/** `isQuiet` is for a caller that shows the failure itself, or tries again. */
+export function getChatHistoryMessage(chatId: string, { isQuiet = false } = {}): Promise<ChatDetail | null> {
+  const api = isQuiet ? quietBotApi : botApi;
   return readOrNull('reading a chat', async () => {
-    const chat = requireSuccess(await botApi.getChatHistoryMessage(chatId), 'get chat failed') as ChatDetail | null;
+    const chat = requireSuccess(await api.getChatHistoryMessage(chatId), 'get chat failed') as ChatDetail | null;
     if (!chat) return null;
     const mode = chat.veltaMode === 'pro' ? 'pro' : 'normal';
     // The asked id may be an earlier id of the same chat.
@@ -186,20 +181,20 @@ export async function getSkillCards(locale?: AppLocale | null): Promise<SkillCar
 }
 
 export async function batchGetMessages(ids: string, mode?: Mode, chatId?: string | null): Promise<BotMessageBlock[]> {
-  const data = requireSuccess(await botApi.batchGetMessages(ids, mode, chatId), 'batchGetMessages failed');
+  const data = requireSuccess(await quietBotApi.batchGetMessages(ids, mode, chatId), 'batchGetMessages failed');
   return Array.isArray(data) ? readBlocks(data) : [];
 }
 
 export async function createNotificationEventsWsTicket(): Promise<NotificationWsTicket> {
   const failure = 'create notification ws ticket failed';
-  const reply = await botApi.createNotificationEventsWsTicket('pro');
+  const reply = await quietBotApi.createNotificationEventsWsTicket('pro');
   const ticket = requireData<NotificationWsTicket>(reply, failure);
   if (!ticket.ticket) throw refusal(reply, failure);
   return ticket;
 }
 
 export async function listNotificationEvents(cursor?: string | null): Promise<NotificationEventsPage> {
-  const reply = await botApi.listNotificationEvents({ veltaMode: 'pro', cursor });
+  const reply = await quietBotApi.listNotificationEvents({ veltaMode: 'pro', cursor });
   const data = requireData<Partial<NotificationEventsPage>>(reply, 'list notification events failed');
   return {
     events: Array.isArray(data.events) ? data.events : [],

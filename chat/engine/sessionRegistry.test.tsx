@@ -156,6 +156,7 @@ describe('an answer that the line fails in', () => {
   ])('keeps its text, and "Regenerate" %s', async (_case, blocks, text, requests) => {
     const session = await interrupt();
     expect(await storedChat()).toMatchObject([{}, { status: 'running', message: 'Gold ' }]);
+    expect(useToastStore.getState().toast).toBeNull();
     isOffline = true;
     await session.retry();
     expect([texts('c1'), session.getSnapshot().sendUi.lastError]).toEqual([['hello', 'Gold '], expect.any(String)]);

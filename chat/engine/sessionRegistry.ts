@@ -114,7 +114,7 @@ const currentModes = () => [currentVeltaMode(), useChatInputStore.getState().rea
 
 /** Rejects when the chat cannot be read: that must not pass for a chat without the answer. */
 async function readChat(chatId: string): Promise<BotMessageBlock[]> {
-  const chat = await getChatHistoryMessage(chatId);
+  const chat = await getChatHistoryMessage(chatId, { isQuiet: true });
   if (!chat) throw new LostConnectionError(appTranslator.t('chat:networkErrorRetry'));
   return chat.blocks ?? [];
 }

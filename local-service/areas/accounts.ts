@@ -21,7 +21,7 @@ const WRONG_CODE = '000000';
 const CODES_A_MINUTE = 5;
 const PHONE = 1;
 
-/** The one user of the start data. */
+/** The user whom the start data is about. */
 export const startUser = (start: StartValue) =>
   start<User>('user', {
     userId: '42',
@@ -32,10 +32,20 @@ export const startUser = (start: StartValue) =>
     google: true,
   });
 
+/** A second account, which has the Pro mode. */
+export const PRO_USER: Readonly<User> = {
+  userId: '7',
+  nickname: 'Paula',
+  avatar: '',
+  email: 'pro@example.com',
+  phone: '',
+  google: false,
+};
+
 export function accountData(start: StartValue) {
   const ann = startUser(start);
   return {
-    users: new Map([[ann.userId, ann]]),
+    users: new Map([ann, { ...PRO_USER }].map((user) => [user.userId, user])),
     nextUserId: Number(ann.userId) + 1,
     /** Access tokens of the checked codes and Google sign-ins, with the identity that each stands for. */
     checked: new Map<string, { type: number; identity: string }>(),

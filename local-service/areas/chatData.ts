@@ -1,7 +1,7 @@
 import { failure, Refused } from '../replies';
 import type { StartValue } from '../serviceState';
-import { startUser } from './accounts';
-import { START_CHATS, type StartChat } from './startChats';
+import { PRO_USER, startUser } from './accounts';
+import { PRO_CHAT, START_CHATS, type StartChat } from './startChats';
 
 export type Part =
   | { type: 'text' | 'thinking'; text: string }
@@ -71,6 +71,7 @@ export function chatData(start: StartValue) {
   }
 
   const chats = start<StartChat[]>('chats', START_CHATS).map(startChat);
+  chats.push({ ...startChat(PRO_CHAT, 0), userId: PRO_USER.userId });
   return { newId, chats: new Map(chats.map((chat) => [chat.chatId, chat])) };
 }
 

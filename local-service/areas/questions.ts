@@ -2,7 +2,7 @@ import { data, done } from '../replies';
 import type { Call } from '../router';
 import type { ServiceParts } from '../serviceParts';
 import type { StartValue } from '../serviceState';
-import { accountData, callingUser, startUser } from './accounts';
+import { accountData, callingUser, PRO_USER, startUser } from './accounts';
 import { refuseOthers } from './profile';
 
 const PRO_WAITLIST = 1;
@@ -61,7 +61,10 @@ function questionData(start: StartValue) {
   });
   const answered = questionsOf(ONBOARDING).filter(({ field }) => answers[field]);
   const ann: Answers = new Map(answered.map(({ id, field }) => [id, answers[field]]));
-  return new Map([[startUser(start).userId, ann]]);
+  return new Map([
+    [startUser(start).userId, ann],
+    [PRO_USER.userId, new Map(ann)],
+  ]);
 }
 
 /** Question sets, and each user's answers to them. */

@@ -2,7 +2,7 @@ import { data, done } from '../replies';
 import type { Call } from '../router';
 import type { ServiceParts } from '../serviceParts';
 import type { StartValue } from '../serviceState';
-import { accountData, callingUser, startUser } from './accounts';
+import { accountData, callingUser, PRO_USER, startUser } from './accounts';
 import { refuseOthers } from './profile';
 
 type Settings = Record<string, string>;
@@ -14,9 +14,14 @@ const APP_SETTINGS: Settings = {
   'apiCode.ZH-TW.1010002': '驗證碼發送過於頻繁，請稍後再試',
 };
 
+const AGREED: Settings = { 'velta.privacy.policy.agree': 'true' };
+
 const settingsData = (start: StartValue) => ({
   app: start('appSettings', APP_SETTINGS),
-  ofUsers: new Map([[startUser(start).userId, start<Settings>('settings', { 'velta.privacy.policy.agree': 'true' })]]),
+  ofUsers: new Map([
+    [startUser(start).userId, start<Settings>('settings', { ...AGREED })],
+    [PRO_USER.userId, { ...AGREED, 'velta.pro.visible': 'true', 'velta.pro.enabled': 'true' }],
+  ]),
 });
 
 const entries = (settings: Settings) => Object.entries(settings).map(([key, value]) => ({ key, value }));

@@ -322,3 +322,21 @@ export const START_CHATS: StartChat[] = [
     'In this order:\n\n1. Pay back expensive loans.\n2. Save three months of spending.\n3. Put a fixed sum into a broad fund each month.',
   ),
 ];
+
+/** The chat of the Pro account. Its follow-up comes by itself, shortly after the sign-in. */
+export const PRO_CHAT = {
+  chatId: '65f0c1a2b3c4d5e6f7a8b9c0',
+  title: 'Chip makers in depth',
+  veltaMode: 'pro',
+  hoursAgo: 1,
+  messages: [
+    'Compare the large chip makers for me, in depth.',
+    'I am reading their latest reports. You will get a notice when the comparison is ready.',
+  ],
+} satisfies StartChat;
+
+export const PRO_FOLLOW_UP = `Your comparison is ready.
+
+- **Designers** grow fastest, and their prices expect that to last.
+- **Foundries** earn steadily, but must keep building plants.
+- **Memory makers** are cheapest, and swing most with the cycle.`;

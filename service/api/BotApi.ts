@@ -4,6 +4,7 @@ import type { AppEnv } from '../appEnv';
 import type { ApiEnvelope, ApiRequest, ChatVeltaMode } from '../requestTypes';
 import { BaseApi } from './BaseApi';
 import type { LikeOrDislikeType } from './enums';
+import { NOTIFICATION_EVENTS_HTTP_PATH, NOTIFICATION_EVENTS_TICKET_PATH } from './notificationProtocol';
 import { pathSegment } from './pathSegment';
 import { withQuery } from './queries';
 import { STREAM_CAPABILITIES_HEADER } from './streamCapabilities';
@@ -114,7 +115,7 @@ export class BotApi extends BaseApi {
   }
 
   createNotificationEventsWsTicket(mode: ChatVeltaMode = 'pro') {
-    const url = withQuery(`${this.baseUrl}/bot/api/chats/notification-events/ws-ticket`, { veltaMode: mode });
+    const url = withQuery(`${this.baseUrl}${NOTIFICATION_EVENTS_TICKET_PATH}`, { veltaMode: mode });
     return this.request({ method: 'POST', url });
   }
 
@@ -122,7 +123,7 @@ export class BotApi extends BaseApi {
     const query = { veltaMode, cursor: cursor || undefined, limit, conversationId: conversationId || undefined };
     return this.request({
       method: 'GET',
-      url: withQuery(`${this.baseUrl}/bot/api/chats/notification-events`, query),
+      url: withQuery(`${this.baseUrl}${NOTIFICATION_EVENTS_HTTP_PATH}`, query),
     });
   }
 

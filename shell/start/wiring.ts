@@ -17,6 +17,7 @@ import '@/session/profileStore';
 import '@/attachments/drafts';
 import '@/chat/engine/chatReset';
 import '@/history/search/searchSessionStore';
+import '@/notifications/proNotificationEvents';
 import '@/quintara-link/bindStore';
 import '@/session/signOut';
 import '@/shell/consent/consentStore';
