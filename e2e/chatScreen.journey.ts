@@ -135,3 +135,18 @@ test('a question that a reload has cut off is asked again; its address breaks in
   await expect(shown(page, 'Seen.')).toBeVisible();
   await expect(page).toHaveURL(/\/chat\/[0-9a-f]{24}$/);
 });
+
+test('only the button of a failed load loads again; a stopped answer is asked again', async ({ page, service }) => {
+  await service.reset({ chats: [chatOf(1, 2)] });
+  await service.next({ match: `GET /bot/api/chats/${idOf(1)}`, status: 500 });
+  await open(page, `/chat/${idOf(1)}`);
+  const failure = shown(page, 'Unable to load this chat');
+  await expect(failure).toBeVisible();
+  await ask(page, 'slow');
+  await expect(shown(page, /Your mix/)).toBeVisible();
+  await expect(failure).toBeHidden();
+  await button(page, '停止思考').click();
+  await service.next({ match: QUESTION, pieces: ['Another answer.'] });
+  await button(page, 'Regenerate').click();
+  await expect(shown(page, 'Another answer.')).toBeVisible();
+});

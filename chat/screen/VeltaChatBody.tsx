@@ -91,6 +91,8 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
   const { isConnecting, isStreaming, isRevealing, initError, lastError, userScrolled } = props;
   const { scrollToBottom, scrollToBlockId, suppressAutoScroll } = props;
   const { pendingScrollBlockId, clearPendingScrollTarget } = props;
+  // A handler that reached into `props` would be made anew with each typed character, and all rows drawn again.
+  const { handleRetryMessage, handleFeedback } = props;
   const { listTopInset = 0, listBottomInset = 0, inputBarHeight = 0 } = props;
   const chatKey = currentChatId || routeChatId;
 
@@ -140,7 +142,7 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
 
   function retry() {
     trackMessageFeedback({ action: 'retry', conversation_id: chatKey ?? '' });
-    void props.handleRetryMessage();
+    void handleRetryMessage();
   }
 
   const rate: FeedbackHandler = (chatId, blockId, value) => {
@@ -149,7 +151,7 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
       const action = value === 'positive' ? 'like' : 'dislike';
       trackMessageFeedback({ action, conversation_id: chatId, block_id: blockId });
     }
-    void props.handleFeedback(chatId, blockId, value);
+    void handleFeedback(chatId, blockId, value);
   };
 
   async function copy(text: string) {
