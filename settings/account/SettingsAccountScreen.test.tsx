@@ -38,8 +38,11 @@ function playSlowService(update: object) {
   const service = globalThis.fetch;
   globalThis.fetch = (async (url: string, init: RequestInit) => {
     if (url.startsWith('file:')) return { ok: true, arrayBuffer: async () => new ArrayBuffer(1) };
-    const reply = url.includes('storage.example') ? calls.push(STORE) && { status: 200 } : await service(url, init);
-    return new Promise((resolve) => setTimeout(() => resolve(reply), 100));
+    const toStorage = url.includes('storage.example');
+    if (toStorage) calls.push(STORE);
+    const reply = toStorage ? { status: 200 } : await service(url, init);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return reply;
   }) as typeof fetch;
   return () => calls.filter((call) => [TOKEN, STORE, UPDATE].includes(call));
 }
