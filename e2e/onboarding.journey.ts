@@ -136,8 +136,9 @@ test('once allowed, pushes show and the device token follows the sign-in', async
   ]);
 
   await button(page, 'Menu').click();
-  await button(page, 'Settings').first().click();
+  await button(page, 'Setting').first().click();
   await button(page, 'Log Out').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Log Out' }).click();
   await expect.poll(reports).toEqual([
     ['/push/api/users/tokens', report],
     ['/push/api/tokens', report],
