@@ -38,7 +38,8 @@ function functionsOf(node) {
 }
 
 function isGestureOnUiThread(call) {
-  if (!ts.isPropertyAccessExpression(call.expression) || !GESTURE_CALLBACK.test(call.expression.name.text)) return false;
+  if (!ts.isPropertyAccessExpression(call.expression) || !GESTURE_CALLBACK.test(call.expression.name.text))
+    return false;
   if (!declarationOf(call)?.getSourceFile().fileName.includes('react-native-gesture-handler')) return false;
   let chain = call;
   while (ts.isPropertyAccessExpression(chain.parent)) chain = chain.parent.parent;
@@ -48,7 +49,9 @@ function isGestureOnUiThread(call) {
 const faults = new Set();
 function report(node, fault) {
   const file = node.getSourceFile();
-  faults.add(`${relative('.', file.fileName)}:${file.getLineAndCharacterOfPosition(node.getStart()).line + 1}: ${fault}`);
+  faults.add(
+    `${relative('.', file.fileName)}:${file.getLineAndCharacterOfPosition(node.getStart()).line + 1}: ${fault}`,
+  );
 }
 
 function walk(node, visit) {

@@ -13,7 +13,9 @@ test('the privacy policy loads, and stays readable when it changes its address',
   const phone = startPhone();
   await phone.type('chat-input', 'Hello');
   await phone.press('Send');
-  const page = await phone.until('the policy', () => phone.shown('RNCWebView').find(({ props }) => props.newSource.uri));
+  const page = await phone.until('the policy', () =>
+    phone.shown('RNCWebView').find(({ props }) => props.newSource.uri),
+  );
   const url = page.props.newSource.uri;
   expect(url).toMatch(/^http:\/\/site\.localhost:\d+\/policy\/privacy/);
   await phone.seeNo('Loading');
