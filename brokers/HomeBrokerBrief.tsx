@@ -1,4 +1,5 @@
 import type { RegisterHomeRefresh } from '@/home/autoRefresh';
+import { HomeDailyCards } from '@/home/daily/HomeDailyCards';
 
 export interface HomeBrokerBriefProps {
   onAskVelta: (prompt: string) => Promise<boolean>;
@@ -6,6 +7,6 @@ export interface HomeBrokerBriefProps {
 }
 
 /** The brief on the person's holdings. */
-export function HomeBrokerBrief(_props: HomeBrokerBriefProps) {
-  return null;
+export function HomeBrokerBrief({ onAskVelta, onRegisterRefresh }: HomeBrokerBriefProps) {
+  return <HomeDailyCards onAskVelta={onAskVelta} onRegisterRefresh={onRegisterRefresh} />;
 }

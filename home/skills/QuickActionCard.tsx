@@ -2,7 +2,7 @@ import { memo, useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
-import { HomeGlassSurface, shouldUseNativeLiquidGlass } from '@/chat/cards/HomeGlassSurface';
+import { HomeGlassSurface, shouldUseNativeLiquidGlass } from '@/chat/cards/kit/HomeGlassSurface';
 import type { SkillCard } from '@/chat/engine/skillCards';
 
 import { consumeTapToDismissKeyboard } from '../keyboardTap';
