@@ -10,7 +10,7 @@ import { dismissFirstPrompt } from './firstPromptOffer';
 
 const DOCK_GAP = 18;
 /** White text needs more than the dim layer where the feed beneath is white. */
-const SHADE = ['rgba(18,20,28,0)', 'rgba(18,20,28,0.42)', 'rgba(18,20,28,0.42)'] as const;
+const SHADE = ['rgba(18,20,28,0)', 'rgba(18,20,28,0.3)', 'rgba(18,20,28,0.3)'] as const;
 const SHADE_STOPS = [0.1, 0.55, 1] as const;
 
 interface FirstPromptOverlayProps {

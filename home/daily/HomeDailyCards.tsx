@@ -11,7 +11,8 @@ import { DailyBriefSectionHeader } from './DailyCardShell';
 import { DailyCardsEmptyCard, DailyCardsLoadingCard } from './DailyCardStates';
 import { useFeedCards } from './useFeedCards';
 
-const DailyCarousel = lazy(async () => ({ default: (await import('./DailyCarousel')).DailyCarousel }));
+const loadCarousel = async () => ({ default: (await import('./DailyCarousel')).DailyCarousel });
+const DailyCarousel = lazy(loadCarousel);
 
 const NAMESPACES = ['feed', 'chat'];
 const LOGGED_STACK_LENGTH = 300;
@@ -37,6 +38,8 @@ export function HomeDailyCards({ onAskVelta, onRegisterRefresh, header }: HomeDa
   const { cards, enabled, error, isLoading, reload } = useFeedCards();
   const count = cards.length;
   useRegisteredRefresh(reload, onRegisterRefresh);
+  // Its code travels while the cards do. After a failure, drawing it asks again.
+  useEffect(() => void loadCarousel().catch(() => undefined), []);
 
   useEffect(() => {
     if (!error || isLoading || count > 0) return;
