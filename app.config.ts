@@ -32,6 +32,7 @@ const VARIABLES = {
   makerOneLinkChinaUrl: 'MAKER_ONELINK_CHINA_URL',
   passThroughDomains: 'PASS_THROUGH_DOMAINS',
   avatarCdnUrl: 'AVATAR_CDN_URL',
+  skillIconOrigin: 'SKILL_CARD_ICON_CDN_ORIGIN',
   imageDomains: 'IMAGE_DOMAINS',
   quintaraLogoUrl: 'QUINTARA_LOGO_URL',
   logoPlaceholderUrl: 'LOGO_PLACEHOLDER_URL',

@@ -21,7 +21,7 @@ export interface PendingHotCardAsk {
 }
 
 export interface PendingDailyCardChat {
-  tag: string;
+  tag?: string;
   entrySource: 'why' | 'action' | 'cta';
   cardForm?: string;
   eventTypes?: unknown;

@@ -6,6 +6,7 @@ import { chartReports } from './areas/chartReports';
 import { chats } from './areas/chats';
 import { collector } from './areas/collector';
 import { controls } from './areas/controls';
+import { dailyCards } from './areas/dailyCards';
 import { home } from './areas/home';
 import { images } from './areas/images';
 import { notifications } from './areas/notifications';
@@ -35,6 +36,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   backTests,
   search,
   home,
+  dailyCards,
   images,
   storage,
   voice,

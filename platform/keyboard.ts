@@ -3,7 +3,8 @@ export interface KeyboardFacility {
   /** 0 while it is hidden. */
   height(): number;
   dismiss(): void;
-  onShow(listener: (height: number) => void): () => void;
+  /** `top` is the keyboard's upper edge on the screen. */
+  onShow(listener: (height: number, top: number) => void): () => void;
   /** May report one hiding twice: the system and the tracking views tell it separately. */
   onHide(listener: () => void): () => void;
   /** The height that each movement leads to, told at its start and at its end. */
@@ -21,7 +22,7 @@ export const keyboard: KeyboardFacility = {
   dismiss: () => system().dismiss(),
   onShow: (listener) => {
     const subscription = system().addListener('keyboardDidShow', ({ endCoordinates }) =>
-      listener(endCoordinates.height),
+      listener(endCoordinates.height, endCoordinates.screenY),
     );
     return () => subscription.remove();
   },

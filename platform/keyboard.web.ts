@@ -1,14 +1,15 @@
 import { platformControls } from './controls';
 import type { KeyboardFacility } from './keyboard';
 
-const showListeners = new Set<(height: number) => void>();
+const showListeners = new Set<(height: number, top: number) => void>();
 const hideListeners = new Set<() => void>();
 let height = 0;
 
 function setHeight(next: number | undefined) {
   const before = height;
   height = next ?? 0;
-  if (height > 0 && height !== before) showListeners.forEach((listener) => listener(height));
+  if (height > 0 && height !== before)
+    showListeners.forEach((listener) => listener(height, window.innerHeight - height));
   if (height === 0 && before > 0) hideListeners.forEach((listener) => listener());
 }
 
@@ -23,6 +24,15 @@ if (typeof window !== 'undefined') {
   setHeight(controls.keyboardHeight);
   // A test writes the height like any other field; the listeners learn of it here.
   Object.defineProperty(controls, 'keyboardHeight', { configurable: true, get: () => height, set: setHeight });
+  // As on the phone, a button takes no focus from the field that holds the keyboard open.
+  window.addEventListener(
+    'mousedown',
+    (event) => {
+      if (height > 0 && event.target instanceof Element && event.target.closest('[role="button"]'))
+        event.preventDefault();
+    },
+    { capture: true },
+  );
   window.addEventListener('focusout', (event) => {
     // Going from one field to the next keeps a keyboard open.
     if (!(event.relatedTarget instanceof HTMLInputElement || event.relatedTarget instanceof HTMLTextAreaElement)) {

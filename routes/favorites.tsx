@@ -1,5 +1,3 @@
-import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
+import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
 
-export default function Favorites() {
-  return <PlainScreen title="Favorites" />;
-}
+export default lazyScreen(async () => (await import('@/home/FavoritesScreen')).FavoritesScreen);

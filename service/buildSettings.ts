@@ -15,6 +15,7 @@ export function localServiceOrigin(): string | undefined {
 const LOCAL_SETTINGS: Partial<Record<BuildSettingName, (origin: URL) => string>> = {
   websiteUrl: ({ port }) => `https://site.localhost:${port}`,
   avatarCdnUrl: ({ origin }) => `${origin}/files`,
+  skillIconOrigin: ({ origin }) => origin,
   quintaraLogoUrl: ({ origin }) => `${origin}/images/quintara.png`,
   logoPlaceholderUrl: ({ origin }) => `${origin}/logos/placeholder.svg`,
   aiPortfolioPageUrl: ({ port }) => `https://site.localhost:${port}/ai-portfolio`,

@@ -1,0 +1,56 @@
+import { LinearGradient } from 'expo-linear-gradient';
+import { Pressable, StyleSheet, View } from 'react-native';
+
+import { useLocaleStore } from '@/i18n/localeStore';
+import { onboardingCopy } from '@/onboarding/onboardingCopy';
+import { useContentFrame } from '@/shell/ui-kit/contentFrame';
+
+import { FirstPrompt } from './FirstPrompt';
+import { dismissFirstPrompt } from './firstPromptOffer';
+
+const DOCK_GAP = 18;
+/** White text needs more than the dim layer where the feed beneath is white. */
+const SHADE = ['rgba(18,20,28,0)', 'rgba(18,20,28,0.3)', 'rgba(18,20,28,0.3)'] as const;
+const SHADE_STOPS = [0.1, 0.55, 1] as const;
+
+interface FirstPromptOverlayProps {
+  composerHeight: number;
+  /** Until then its height is a guess, and the prompts would jump. */
+  composerMeasured: boolean;
+  onSend: (prompt: string) => Promise<unknown>;
+}
+
+/** The first visit of home: a mask between feed and composer, and the first prompts above both. */
+export function FirstPromptOverlay({ composerHeight, composerMeasured, onSend }: FirstPromptOverlayProps) {
+  const locale = useLocaleStore((state) => state.locale);
+  const { left, right } = useContentFrame();
+  return (
+    <>
+      <View style={[StyleSheet.absoluteFill, { zIndex: 19 }]}>
+        <View style={[StyleSheet.absoluteFill, { backgroundColor: 'rgba(18, 20, 28, 0.18)' }]} />
+        <LinearGradient colors={SHADE} locations={SHADE_STOPS} style={StyleSheet.absoluteFill} />
+        <Pressable
+          role="button"
+          accessibilityLabel={onboardingCopy(locale).later}
+          onPress={dismissFirstPrompt}
+          style={[StyleSheet.absoluteFill, { bottom: composerHeight }]}
+        />
+      </View>
+      <View
+        style={{
+          position: 'absolute',
+          left: 0,
+          right: 0,
+          bottom: composerHeight + DOCK_GAP,
+          paddingLeft: left,
+          paddingRight: right,
+          zIndex: 22,
+          opacity: composerMeasured ? 1 : 0,
+          pointerEvents: 'box-none',
+        }}
+      >
+        <FirstPrompt onSend={onSend} />
+      </View>
+    </>
+  );
+}

@@ -1,0 +1,39 @@
+import { useIsFocused } from 'expo-router';
+import { type RefObject, useEffect, useRef, useState } from 'react';
+import { useWindowDimensions, type View } from 'react-native';
+
+import type { FeedCard } from './feedCards';
+import { trackDailyCardImpression } from './tracking';
+
+/** Header and composer cover this much of the window's top and bottom. */
+const COVERED_EDGE = 96;
+const POLL_MS = 500;
+
+/** Reports each card of a list once, when it is on show and the section has been on screen. */
+export function useDailyCardImpressions(sectionRef: RefObject<View | null>, cards: readonly FeedCard[], index: number) {
+  const focused = useIsFocused();
+  const windowHeight = useWindowDimensions().height;
+  const [seenList, setSeenList] = useState<readonly FeedCard[]>();
+  const reported = useRef(new Set<number>());
+  const seen = seenList === cards;
+
+  useEffect(() => {
+    if (seen || !focused) return;
+    const look = () =>
+      sectionRef.current?.measureInWindow((_x, y, _width, height) => {
+        if (height > 0 && y < windowHeight - COVERED_EDGE && y + height > COVERED_EDGE) setSeenList(cards);
+      });
+    look();
+    const poll = setInterval(look, POLL_MS);
+    return () => clearInterval(poll);
+  }, [cards, focused, sectionRef, seen, windowHeight]);
+
+  useEffect(() => reported.current.clear(), [cards]);
+
+  useEffect(() => {
+    const card = cards[index];
+    if (!seen || !card || reported.current.has(card.id)) return;
+    reported.current.add(card.id);
+    trackDailyCardImpression(card, cards);
+  }, [cards, index, seen]);
+}

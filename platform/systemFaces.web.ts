@@ -1,0 +1,4 @@
+import type * as phone from './systemFaces';
+
+/** Left to itself, a browser falls back to a serif. */
+export const MONO_FACE: typeof phone.MONO_FACE = 'Menlo, monospace';
