@@ -1,20 +1,25 @@
 import { test } from './fixtures';
 
-test('a person sees a chart on the full screen, and a portfolio', async ({ startPhone }) => {
+test('a person sees a chart in its card and on the full screen, and a portfolio', async ({ startPhone }) => {
   const phone = startPhone();
   async function ask(question: string) {
     await phone.type('chat-input', question);
     await phone.press('Send');
   }
+  const seeDrawn = (label: string, times: number) =>
+    phone.until(
+      `"${label}" in ${times} drawings`,
+      () => phone.shown('RNSVGTSpan').filter(({ props }) => props.content === label).length === times,
+    );
 
   await ask('chart');
-  await phone.see('$400B');
+  await seeDrawn('$400B', 1);
   await phone.press('Margins');
   await phone.press('Expand chart');
-  await phone.see('Close');
+  await seeDrawn('40%', 2);
   await phone.back();
-  await phone.see('40%');
+  await seeDrawn('40%', 1);
 
   await ask('portfolio');
-  await phone.see('Apple');
+  await phone.see('+12.34%');
 });
