@@ -58,7 +58,9 @@ test.describe('by code', () => {
     await expect(codeField(page)).toBeFocused();
     await page.keyboard.insertText('123 456');
     await reachedHome(page);
-    await expect(page.locator('input')).toHaveCount(0);
+    await page.goBack();
+    await reachedHome(page);
+    await expect(emailField(page)).toHaveCount(0);
   });
 
   test('register by phone, with zeros before the number', async ({ page, service }) => {

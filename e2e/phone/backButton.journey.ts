@@ -27,6 +27,9 @@ test('back closes the menu of a history row or of a message, and nothing else', 
   await phone.seeNo('Rename');
 
   await phone.press('Gold this week');
+  await phone.see('Why is gold rising?');
+  // Until then the list is moved to its end, which takes the touch away.
+  await phone.seeNo('Loading');
   await phone.longPress('Why is gold rising?');
   await phone.see('复制');
   await phone.back();
