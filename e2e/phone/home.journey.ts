@@ -1,12 +1,15 @@
 import { test } from './fixtures';
 
-test('on home, the brief turns a page and an option of a skill starts a chat', async ({ startPhone }) => {
+test('on home, the brief turns a page and an option of a skill starts a chat', async ({ startPhone, service }) => {
+  // A single card stands still for the finger.
+  const skill = { cardId: 'dca', title: 'Regular investing', options: [{ optionId: 'plan', title: 'Build a plan' }] };
+  await service.next({ match: 'GET /bot/api/skill-cards', body: { code: 200, data: [skill] }, times: 0 });
   const phone = startPhone();
   await phone.see('1 / 3');
   await phone.press('Next brief');
   await phone.see('2 / 3');
 
-  await phone.press('Stock picker');
-  await phone.press('Dividends that keep growing');
+  await phone.press('Regular investing');
+  await phone.press('Build a plan');
   await phone.see('Like');
 });

@@ -1,5 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
 import { recordReports } from '@/analytics/testClient';
 
@@ -27,17 +26,16 @@ test('the first close wins, and the prompt is handed over after the panel has go
   const options = ['Gold', 'Oil'].map((title) => ({ optionId: title, title, prompt: `${title}?`, sortOrder: 0 }));
   const card = { cardId: 'dca', title: 'Plans', icon: null, sortOrder: 0, options };
   const layout = cardLayoutAt(0, 100);
-  renderRouter({
-    index: () => (
-      <HomeQuickActionExpandPanel
-        visible
-        card={card}
-        sourceLayout={layout}
-        onClose={(closeType) => heard.push(closeType)}
-        onPickPrompt={(prompt, { optionPosition }) => heard.push(prompt, optionPosition)}
-      />
-    ),
-  });
+  jest.useFakeTimers();
+  render(
+    <HomeQuickActionExpandPanel
+      visible
+      card={card}
+      sourceLayout={layout}
+      onClose={(closeType) => heard.push(closeType)}
+      onPickPrompt={(prompt, { optionPosition }) => heard.push(prompt, optionPosition)}
+    />,
+  );
   fireEvent.press(screen.getByText('Oil'));
   fireEvent.press(screen.getByText('Gold'));
   fireEvent.press(screen.getByLabelText('Close'));
