@@ -36,6 +36,7 @@ test('the first close wins, and the prompt is handed over after the panel has go
       onPickPrompt={(prompt, { optionPosition }) => heard.push(prompt, optionPosition)}
     />,
   );
+  await act(() => jest.advanceTimersByTimeAsync(400));
   fireEvent.press(screen.getByText('Oil'));
   fireEvent.press(screen.getByText('Gold'));
   fireEvent.press(screen.getByLabelText('Close'));
