@@ -39,6 +39,7 @@ beforeEach(async () => {
   jest.useFakeTimers({ now: Date.now() + 60_000 });
   jest.spyOn(console, 'info').mockImplementation();
   resetSessionOnLogout('42');
+  useChatProSettingsStore.getState().reset();
   globalThis.WebSocket = TestSocket as unknown as typeof WebSocket;
   changeAppState = playAppState();
   calls = answerCalls({

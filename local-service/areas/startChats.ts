@@ -325,7 +325,7 @@ export const START_CHATS: StartChat[] = [
 
 /** The chat of the Pro account. Its follow-up comes by itself, shortly after the sign-in. */
 export const PRO_CHAT = {
-  chatId: '65f0c1a2b3c4d5e6f7a8b9c0',
+  chatId: '65f0c1a2b3c4d5e6f7a8b907',
   title: 'Chip makers in depth',
   veltaMode: 'pro',
   hoursAgo: 1,
