@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, type Service, test } from './fixtures';
-import { ask, button, composer, shown } from './steps';
+import { ask, button, composer, logOut, shown } from './steps';
 
 const EVENTS = '/bot/api/chats/notification-events';
 const TICKET = `POST ${EVENTS}/ws-ticket`;
@@ -113,7 +113,7 @@ test('the next user gets nothing of a reply that was on its way', async ({ page,
   await open(page, service, '/me');
   await service.reply('c1', 'The new reply.');
   await expect.poll(() => service.received(BLOCK_READ)).toHaveLength(1);
-  await button(page, 'Log Out').click();
+  await logOut(page);
   await signIn(page, 'pro@example.com');
   release();
 
@@ -134,6 +134,6 @@ test('a push that carries only data is shown, and the token follows the sign-in'
     .poll(() => page.evaluate(() => window.platformControls!.notifications!.shown))
     .toMatchObject([{ channelId: 'important', title: 'Gold', body: 'Up 2%' }]);
 
-  await button(page, 'Log Out').click();
+  await logOut(page);
   await expect.poll(reports).toEqual(['/push/api/users/tokens', '/push/api/tokens']);
 });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 import type { PlatformControls } from '../platform/controls';
 import { expect, leaveApp, test } from './fixtures';
-import { answerQuestion, button, option, shown, walkThroughOnboarding } from './steps';
+import { answerQuestion, button, logOut, option, shown, walkThroughOnboarding } from './steps';
 
 const STORE_ANSWER = 'POST /configuration/api/question/answers';
 
@@ -137,8 +137,7 @@ test('once allowed, pushes show and the device token follows the sign-in', async
 
   await button(page, 'Menu').click();
   await button(page, 'Setting').first().click();
-  await button(page, 'Log Out').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Log Out' }).click();
+  await logOut(page);
   await expect.poll(reports).toEqual([
     ['/push/api/users/tokens', report],
     ['/push/api/tokens', report],

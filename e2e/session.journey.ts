@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
-import { button } from './steps';
+import { button, logOut } from './steps';
 
 const emailField = (page: Page) => page.getByRole('textbox', { name: 'Your email' });
 
@@ -26,8 +26,7 @@ test('a session that ended elsewhere is explained, and the account is offered ag
 
 test('a sign-out ends the session on the service and forgets the account', async ({ page, service }) => {
   await start(page, '/me', 'Log Out');
-  await button(page, 'Log Out').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Log Out' }).click();
+  await logOut(page);
   await button(page, 'Get Started').click();
   await expect(emailField(page)).toHaveValue('');
   expect(await service.received('DELETE /account/api/token')).toHaveLength(1);
