@@ -6,10 +6,11 @@ test('a person sees a chart in its card and on the full screen, and a portfolio'
     await phone.type('chat-input', question);
     await phone.press('Send');
   }
+  // The shapes of a drawing have no layout, so they do not count as shown.
   const seeDrawn = (label: string, times: number) =>
     phone.until(
       `"${label}" in ${times} drawings`,
-      () => phone.shown('RNSVGTSpan').filter(({ props }) => props.content === label).length === times,
+      () => phone.device.views.all().filter(({ props }) => props.content === label).length === times,
     );
 
   await ask('chart');

@@ -86,7 +86,7 @@ function UnboundSurface() {
         />
       </View>
       <View style={styles.cornerGlow}>
-        <Glow cx="50%" cy="50%" radius="66%" color="rgb(93,137,216)" opacity={0.16} />
+        <Glow cx="50%" cy="50%" radius="50%" color="rgb(93,137,216)" opacity={0.16} />
       </View>
     </View>
   );
@@ -120,7 +120,7 @@ const styles = StyleSheet.create({
   panel: { borderWidth: 0.5, borderColor: 'rgba(224,225,236,0.9)', boxShadow: '0px 8px 22px rgba(40,36,80,0.07)' },
   surface: { ...absoluteFillObject, pointerEvents: 'none' },
   inset: { position: 'absolute', top: 1, right: 1, bottom: 1, left: 1, borderRadius: 21, overflow: 'hidden' },
-  cornerGlow: { position: 'absolute', top: -22, right: -42, width: 150, height: 150, opacity: 0.9 },
+  cornerGlow: { position: 'absolute', top: -46, right: -66, width: 198, height: 198, opacity: 0.9 },
   logoTile: {
     width: 42,
     height: 42,
