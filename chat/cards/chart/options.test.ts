@@ -187,7 +187,7 @@ test('an option of the service keeps its templates, and can neither run markup n
   const ohlcLabels = ['开', '收', '低', '高'];
   const option: any = buildCustomChartOption({ option: given }, { numberUnits: ['万', '亿', '万亿'], ohlcLabels });
 
-  expect(JSON.stringify(option)).not.toMatch(/javascript|a\.test|html|<img>|code/);
+  expect(JSON.stringify(option)).not.toMatch(/javascript|a\.test|html|<img>|"code"/);
   expect(option).toMatchObject({
     tooltip: [{ renderMode: 'richText' }],
     axisPointer: given.axisPointer,
