@@ -73,11 +73,17 @@ function collectWorklets(node) {
   }
 }
 
+/** A function that is handed in is known only by its type, which says so with the tag `@worklet`. */
+const isPromisedWorklet = (declaration) =>
+  ts.isFunctionTypeNode(declaration) &&
+  ts.getJSDocTags(declaration.parent).some(({ tagName }) => tagName.text === 'worklet');
+
 function mayCall(call, worklet) {
   const declaration = declarationOf(call);
   if (!declaration) return false;
   return (
     worklets.has(declaration) ||
+    isPromisedWorklet(declaration) ||
     isInside(declaration, worklet) ||
     ON_BOTH_THREADS.test(declaration.getSourceFile().fileName)
   );

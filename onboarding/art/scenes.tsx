@@ -47,6 +47,7 @@ const Canvas = ({ children }: { children: ReactNode }) => (
 
 interface MovingProps {
   loop: SharedValue<number>;
+  /** @worklet */
   pose: (at: number, index: number) => Pose;
   /** Which one of several like parts this is. */
   index?: number;
