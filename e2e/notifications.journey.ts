@@ -41,6 +41,11 @@ test('a reply that finishes elsewhere is one tap away', async ({ page, service }
   await expect(shown(page, 'The new reply.')).toBeInViewport();
   await expect(shown(page, 'An old answer.')).toBeVisible();
   await expect(cards(page)).toHaveCount(0);
+
+  await service.reply('c2', 'Another reply.');
+  await cards(page).click();
+  await expect(shown(page, 'Another reply.')).toBeInViewport();
+  await expect(page.getByText('The new reply.')).toHaveCount(0);
 });
 
 test('a hundred replies of one chat give one card and one reload of the list', async ({ page, service }) => {
