@@ -34,6 +34,7 @@ const VARIABLES = {
   avatarCdnUrl: 'AVATAR_CDN_URL',
   skillIconOrigin: 'SKILL_CARD_ICON_CDN_ORIGIN',
   imageDomains: 'IMAGE_DOMAINS',
+  brokerLogoCdn: 'BROKER_LOGO_CDN',
   quintaraLogoUrl: 'QUINTARA_LOGO_URL',
   logoPlaceholderUrl: 'LOGO_PLACEHOLDER_URL',
   aiPortfolioPageUrl: 'AI_PORTFOLIO_PAGE_URL',

@@ -6,7 +6,7 @@ import { View } from 'react-native';
 import { KeyboardGestureArea } from 'react-native-keyboard-controller';
 
 import { veltaSensorsContext } from '@/analytics/funnelContext';
-import { AccountChip } from '@/brokers/AccountChip';
+import { AccountChip } from '@/brokers/ui/AccountChip';
 import { ChatKeyboardRoot } from '@/chat/screen/ChatKeyboardRoot';
 import { useVerticalBarTopInset } from '@/chat/screen/scroll/insets';
 import { homeChatAttachmentKey, useStartChatWithMessage } from '@/chat/screen/sending/useStartChatWithMessage';

@@ -16,6 +16,7 @@ const LOCAL_SETTINGS: Partial<Record<BuildSettingName, (origin: URL) => string>>
   websiteUrl: ({ port }) => `https://site.localhost:${port}`,
   avatarCdnUrl: ({ origin }) => `${origin}/files`,
   skillIconOrigin: ({ origin }) => origin,
+  brokerLogoCdn: ({ origin }) => `${origin}/rurivud/brokers`,
   quintaraLogoUrl: ({ origin }) => `${origin}/images/quintara.png`,
   logoPlaceholderUrl: ({ origin }) => `${origin}/logos/placeholder.svg`,
   aiPortfolioPageUrl: ({ port }) => `https://site.localhost:${port}/ai-portfolio`,

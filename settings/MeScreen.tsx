@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 
 import { useTrackCta } from '@/analytics/currentPage';
 import { trackLanguageSwitch, trackLogoutClick, trackSettingsView } from '@/analytics/trackers';
-import { MyAccountsEntry } from '@/brokers/MyAccountsEntry';
+import { MyAccountsEntry } from '@/brokers/ui/settings/MyAccountsEntry';
 import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { showGlobalToast } from '@/service/toast/globalToast';

@@ -1,5 +1,7 @@
 import { isRecord, parseJsonRecord, trimmedText } from '@/service/utils/unknownValues';
 
+import { text, textOrNumber } from './wireValues';
+
 /** What stood out in an account. */
 export interface DiscoveryCard {
   kind: 'cash' | 'focus' | 'alert' | 'review' | 'live';
@@ -34,7 +36,6 @@ export interface HoldingsRead {
   card?: DiscoveryCard;
 }
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '');
 const ratio = (value: unknown): Ratio => (typeof value === 'number' ? value : text(value));
 const firstEntry = (value: unknown) => (isRecord(value) ? Object.entries(value)[0] : undefined);
 
@@ -62,7 +63,7 @@ export function toDiscoveryCard(record: Record<string, unknown>): DiscoveryCard 
   };
 }
 
-export function toHoldingsStats({ position_count, largest, cash_ratio }: Record<string, unknown>): HoldingsStats {
+function toHoldingsStats({ position_count, largest, cash_ratio }: Record<string, unknown>): HoldingsStats {
   return {
     position_count: Number(position_count) || 0,
     largest: isRecord(largest) ? { symbol: text(largest.symbol), weight: ratio(largest.weight) } : undefined,
@@ -70,12 +71,29 @@ export function toHoldingsStats({ position_count, largest, cash_ratio }: Record<
   };
 }
 
+function readStatus({ state, result }: Record<string, unknown>): HoldingsRead['status'] {
+  if (state === 'reading' || state === 'slow') return state;
+  return result === 'cash_only' || result === 'ok' ? result : 'fail';
+}
+
+export function toHoldingsRead(record: Record<string, unknown>): HoldingsRead {
+  const { summary, card } = record;
+  return {
+    discovery_id: textOrNumber(record.discovery_id),
+    account_id: text(record.account_id),
+    status: readStatus(record),
+    attempt: Number(record.attempt) || 1,
+    stats: isRecord(summary) ? toHoldingsStats(summary) : undefined,
+    card: isRecord(card) ? toDiscoveryCard(card) : undefined,
+  };
+}
+
 /** Reads the finished discovery that an answer carries as a card; nothing for any other text. */
 export function discoveryFromMessage(params: string): HoldingsRead | undefined {
   const { discovery_id, result, summary, card } = parseJsonRecord(params.trim()) ?? {};
-  if (!discovery_id || (typeof discovery_id !== 'string' && typeof discovery_id !== 'number')) return undefined;
+  if (!discovery_id || !textOrNumber(discovery_id)) return undefined;
   return {
-    discovery_id: String(discovery_id),
+    discovery_id: textOrNumber(discovery_id),
     account_id: isRecord(card) ? text(card.account_id) : '',
     status: result === 'cash_only' ? 'cash_only' : 'ok',
     attempt: 1,

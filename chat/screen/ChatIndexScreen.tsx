@@ -4,7 +4,7 @@ import { use, useRef, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { KeyboardGestureArea } from 'react-native-keyboard-controller';
 
-import { AccountChip } from '@/brokers/AccountChip';
+import { AccountChip } from '@/brokers/ui/AccountChip';
 import { useChatInputStore } from '@/chat/engine/chatStores';
 import { CHAT_INPUT_NATIVE_ID, usePromptInputHeight } from '@/composer/promptInputInsets';
 import { PromptInput } from '@/composer/StickyPromptInput';

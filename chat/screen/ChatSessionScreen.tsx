@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { type ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { AccountChip } from '@/brokers/AccountChip';
+import { AccountChip } from '@/brokers/ui/AccountChip';
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import { useChatInputStore } from '@/chat/engine/chatStores';
 import type { PromptInputHandle } from '@/composer/PromptInput';

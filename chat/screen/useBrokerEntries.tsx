@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
-import { BrokerChatEntries } from '@/brokers/BrokerChatEntries';
-import { type BrokerChatEntry, useBrokerChatEntries } from '@/brokers/brokerChatStore';
-import { useBrokerChatObserver } from '@/brokers/useBrokerChatObserver';
+import { type BrokerChatEntry, useBrokerChatEntries } from '@/brokers/ui/brokerChatStore';
+import { BrokerChatEntries } from '@/brokers/ui/chat/BrokerChatEntries';
+import { useBrokerChatObserver } from '@/brokers/ui/chat/useBrokerChatObserver';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 
 /** Leaves the new entry time to be laid out. */

@@ -2,8 +2,8 @@ import { router } from 'expo-router';
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import { activeBrokerChatKey } from '@/brokers/activeChatKey';
-import { openBindPanel } from '@/brokers/brokerUiStore';
+import { activeBrokerChatKey } from '@/brokers/ui/activeChatKey';
+import { openBindPanel } from '@/brokers/ui/brokerUiStore';
 import { openLink } from '@/chat/text/openLink';
 import { useLocaleStore } from '@/i18n/localeStore';
 import type { QuintaraFlowLink } from '@/quintara-link/appLinks';

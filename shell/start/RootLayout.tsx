@@ -17,7 +17,7 @@ import {
   NativeDocumentPreviewHost,
   NativeImageLightboxHost,
 } from '@/attachments/previewHosts';
-import { BrokerHost } from '@/brokers/BrokerHost';
+import { BrokerHost } from '@/brokers/ui/BrokerHost';
 import { ChartFullscreenHost } from '@/chat/cards/chart/ChartFullscreenHost';
 import { dismissChartTooltipsOnTouchStart } from '@/chat/cards/chart/tooltips';
 import { HomeChatDrawerProvider } from '@/history/HomeChatDrawerProvider';

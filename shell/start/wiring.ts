@@ -3,7 +3,7 @@
 // Slots, listeners and background tasks that the first screen relies on, in this order.
 import './attachmentFeatureTip';
 import '@/session/backgroundTask';
-import '@/brokers/startUp';
+import '@/brokers/core/startUp';
 import '@/i18n/accountLanguage';
 import '@/notifications/push';
 import '@/analytics/start/startUp';

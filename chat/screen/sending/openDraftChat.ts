@@ -1,7 +1,7 @@
 import { type Href, router } from 'expo-router';
 
 import { useAttachmentDraftStore } from '@/attachments/drafts';
-import { nextDraftLaunchId } from '@/brokers/brokerChatStore';
+import { nextDraftLaunchId } from '@/brokers/ui/brokerChatStore';
 import { chatSessionHref, createDraftChatId } from '@/chat/engine/chatIds';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { startDraftChatSession } from '@/chat/engine/sessionSwitch';

@@ -1,4 +1,4 @@
-import type { BrokerChatEntry } from './brokerChatStore';
+import type { BrokerChatEntry } from '../brokerChatStore';
 
 interface BrokerChatEntriesProps {
   entries: BrokerChatEntry[];

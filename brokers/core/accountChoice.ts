@@ -1,0 +1,107 @@
+import { onBrokerUserChange, watchBrokerUser } from './brokerUser';
+import { reportSwitch } from './reports';
+import { isServerChatId } from './service';
+import { brokerApi } from './slots';
+import type { BrokerFields, GetBrokerFields, SetBrokerFields } from './state';
+
+interface ChoiceOptions {
+  /** Gives a draft its account and leaves the default alone. */
+  keepDefault?: boolean;
+  /** Sends no report. */
+  silent?: boolean;
+}
+
+const draftsKeepingDefault = new Set<string>();
+
+onBrokerUserChange(() => draftsKeepingDefault.clear());
+
+/** Without an account id the chat has no entry. */
+export function withChatAccount({ chatAccounts }: BrokerFields, chatKey: string, accountId?: string) {
+  const { [chatKey]: _before, ...others } = chatAccounts;
+  return { chatAccounts: accountId === undefined ? others : { ...others, [chatKey]: accountId } };
+}
+
+/** Takes back a choice that the service has refused, but none that was made since. */
+const undoChoice = (before: BrokerFields, accountId: string, chatKey?: string) => (state: BrokerFields) => ({
+  ...(state.defaultAccountId === accountId && { defaultAccountId: before.defaultAccountId }),
+  ...(chatKey &&
+    state.chatAccounts[chatKey] === accountId &&
+    withChatAccount(state, chatKey, before.chatAccounts[chatKey])),
+});
+
+/** The actions of the broker store that choose an account. They change the state first and ask the service after. */
+export function accountChoiceActions(set: SetBrokerFields, get: GetBrokerFields) {
+  /** Tells which account the chat had before, when the service names another one. */
+  async function loadChatAccount(chatKey: string): Promise<{ fromAccountId: string } | null> {
+    if (!isServerChatId(chatKey)) return null;
+    const isSameUser = watchBrokerUser();
+    const { account, fallback } = await brokerApi().getChatAccount(chatKey);
+    if (!isSameUser()) return null;
+    const known = get().chatAccounts[chatKey];
+    set((state) => withChatAccount(state, chatKey, account.account_id));
+    if (!fallback) return known && known !== account.account_id ? { fromAccountId: known } : null;
+    reportSwitch(fallback.fromAccountId, account.account_id, 'chat', 'fallback');
+    return { fromAccountId: fallback.fromAccountId };
+  }
+
+  async function setChatAccount(chatKey: string, accountId: string, trigger: string, options: ChoiceOptions = {}) {
+    const isSameUser = watchBrokerUser();
+    const before = get();
+    const isDraft = !isServerChatId(chatKey);
+    if (isDraft && options.keepDefault) {
+      draftsKeepingDefault.add(chatKey);
+      return set(withChatAccount(before, chatKey, accountId));
+    }
+
+    draftsKeepingDefault.delete(chatKey);
+    set({ ...withChatAccount(before, chatKey, accountId), defaultAccountId: accountId });
+    try {
+      if (isDraft) return void (await brokerApi().setDefaultAccount(accountId, trigger));
+      const { defaultAccountId = null } = await brokerApi().setChatAccount(chatKey, accountId, trigger);
+      if (!isSameUser()) return;
+      set({ defaultAccountId });
+      const from = before.chatAccounts[chatKey] ?? before.defaultAccountId;
+      if (from !== accountId && !options.silent) reportSwitch(from, accountId, 'chat', trigger);
+    } catch (error) {
+      // A draft keeps its account: the service hears of it again when it names the chat.
+      if (isDraft) return;
+      if (isSameUser()) set(undoChoice(before, accountId, chatKey));
+      throw error;
+    }
+  }
+
+  /** The service makes every chat's account the default, so one that is to be kept has to be sent back. */
+  async function sendAdoption(chatId: string, accountId: string, keptDefault: string | null) {
+    const isSameUser = watchBrokerUser();
+    const { defaultAccountId = null } = await brokerApi().setChatAccount(chatId, accountId, 'pop');
+    if (!isSameUser()) return;
+    if (keptDefault && keptDefault !== defaultAccountId) await brokerApi().setDefaultAccount(keptDefault, 'pop');
+    else set({ defaultAccountId });
+  }
+
+  /** A chat that the service has just named takes over the account of its draft. */
+  function adoptChat(draftKey: string, chatId: string) {
+    const state = get();
+    const accountId = state.chatAccounts[draftKey];
+    if (!accountId || !isServerChatId(chatId) || state.chatAccounts[chatId]) return;
+    set(withChatAccount(state, chatId, accountId));
+    const keptDefault = draftsKeepingDefault.delete(draftKey) ? state.defaultAccountId : null;
+    sendAdoption(chatId, accountId, keptDefault).catch(() => undefined);
+  }
+
+  async function setDefaultAccount(accountId: string, trigger: string, { silent }: ChoiceOptions = {}) {
+    const isSameUser = watchBrokerUser();
+    const before = get();
+    set({ defaultAccountId: accountId });
+    try {
+      await brokerApi().setDefaultAccount(accountId, trigger);
+    } catch (error) {
+      if (isSameUser()) set(undoChoice(before, accountId));
+      throw error;
+    }
+    const from = before.defaultAccountId;
+    if (from !== accountId && !silent && isSameUser()) reportSwitch(from, accountId, 'home', trigger);
+  }
+
+  return { loadChatAccount, setChatAccount, adoptChat, setDefaultAccount };
+}

@@ -1,0 +1,69 @@
+import { useMemo } from 'react';
+
+import { useLocaleStore } from '@/i18n/localeStore';
+import { type QuintaraBindState, useQuintaraBindStore } from '@/quintara-link/bindStore';
+import { useUserProfileStore } from '@/session/profileStore';
+
+import { boundBrokerIds, initialAccountId, PAPER_ID } from './accountRules';
+import { availableBrokers, type BrokerAccount } from './brokers';
+import { type BrokerCopy, getBrokerCopy } from './copy/brokerCopy';
+import { chatAccountId, resolveAccount, selectAccounts, selectHideAmounts } from './state';
+import { useBrokerStore } from './store';
+
+type ChatKey = string | null | undefined;
+
+export const brokerCopyNow = () => getBrokerCopy(useLocaleStore.getState().locale);
+export const useBrokerCopy = () => getBrokerCopy(useLocaleStore((state) => state.locale));
+
+export const accountsNow = () => useBrokerStore.getState().accounts;
+export const useBrokerAccounts = () => useBrokerStore(selectAccounts);
+
+export const quintaraAccountNow = () => accountsNow().find(({ broker }) => broker === 'quintara');
+
+const isQuintaraLive = ({ status, accountType }: QuintaraBindState) => status === 'bound' && accountType === 'live';
+
+/** Stands in while the list is empty. */
+const placeholderAccount = (t: BrokerCopy): BrokerAccount => ({
+  account_id: PAPER_ID,
+  broker: 'paper',
+  name: t('paper'),
+  mode: 'paper',
+  status: 'active',
+  access: 'trade',
+  currency: 'USD',
+  total_equity: '',
+  as_of: '',
+  can_disconnect: false,
+});
+
+/** What a chat asks for, or without one, home. The list need not hold that account. */
+export const wantedAccountId = (chatKey?: ChatKey) =>
+  chatAccountId(useBrokerStore.getState(), chatKey) ??
+  initialAccountId(isQuintaraLive(useQuintaraBindStore.getState()));
+
+export const resolvedAccountNow = (chatKey?: ChatKey) =>
+  resolveAccount(accountsNow(), wantedAccountId(chatKey)) ?? placeholderAccount(brokerCopyNow());
+
+export function useResolvedAccount(chatKey?: ChatKey): BrokerAccount {
+  const t = useBrokerCopy();
+  const initialId = initialAccountId(useQuintaraBindStore(isQuintaraLive));
+  const account = useBrokerStore((state) => resolveAccount(state.accounts, chatAccountId(state, chatKey) ?? initialId));
+  return useMemo(() => account ?? placeholderAccount(t), [account, t]);
+}
+
+export function useLinkableBrokers() {
+  const catalog = useBrokerStore((state) => state.catalog);
+  return availableBrokers(catalog, boundBrokerIds(useBrokerAccounts()));
+}
+
+export function useHideAmounts(): [hidden: boolean, toggle: () => void] {
+  const hidden = useBrokerStore(selectHideAmounts);
+  return [hidden, () => useBrokerStore.getState().setHideAmounts(!hidden)];
+}
+
+/** How a card addresses the person. */
+export function useUserCallName() {
+  const nickname = useUserProfileStore((state) => state.profile?.nickname?.trim());
+  const locale = useLocaleStore((state) => state.locale);
+  return nickname || (locale === 'en' ? 'Hi' : '你好');
+}
