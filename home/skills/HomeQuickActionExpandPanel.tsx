@@ -15,6 +15,7 @@ import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { normalizeSkillName } from '@/analytics/valueMappers';
 import { HomeGlassSurface } from '@/chat/cards/kit/HomeGlassSurface';
 import type { SkillCard, SkillCardOption } from '@/chat/engine/skillCards';
+import { ToastLayer } from '@/service/toast/ToastLayer';
 import { useLatest } from '@/service/utils/useLatest';
 import { lineIcon } from '@/shell/ui-kit/icons';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
@@ -184,6 +185,7 @@ function OpenPanel({ card, sourceLayout, placement = 'down', onClose, onPickProm
           </ScrollView>
         </HomeGlassSurface>
       </Animated.View>
+      <ToastLayer />
     </Modal>
   );
 }

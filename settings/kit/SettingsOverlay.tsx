@@ -2,6 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { Modal, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 
 import { onBackPress } from '@/platform/backButton';
+import { ToastLayer } from '@/service/toast/ToastLayer';
 import { useLatest } from '@/service/utils/useLatest';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
 
@@ -53,6 +54,7 @@ export function SettingsOverlay({ visible, name, onDismiss, style, cover, childr
         {children}
       </View>
       {cover}
+      <ToastLayer />
     </Modal>
   );
 }

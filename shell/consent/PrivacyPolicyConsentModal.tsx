@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { WebView } from '@/platform/webView';
+import { ToastLayer } from '@/service/toast/ToastLayer';
 import { getPrivacyPolicyUrl, withAppWebViewQuery } from '@/service/websiteUrls';
 import { useAuthStore } from '@/session/authStore';
 import { SHEET_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
@@ -47,6 +48,7 @@ export function PrivacyPolicyConsentModal({ visible, onClose, onAgreed }: Privac
       />
       {/* Each showing starts anew, so its state lives only as long as the sheet is up. */}
       {visible && <ConsentSheet onAgreed={onAgreed} />}
+      <ToastLayer />
     </Modal>
   );
 }

@@ -9,6 +9,8 @@ import {
 import type { ReactNode, Ref } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 
+import { ToastLayer } from '@/service/toast/ToastLayer';
+
 import { SHEET_MAX_WIDTH, useContentFrame } from './contentFrame';
 import { useIsDarkMode } from './theme';
 import { useCloseOnBack } from './useCloseOnBack';
@@ -51,6 +53,14 @@ const Backdrop = (props: BottomSheetBackdropProps) => (
 
 const NoHandle = () => null;
 
+/** The library draws its sheets above the app's toasts. */
+const UnderToasts = ({ children }: { children?: ReactNode }) => (
+  <>
+    {children}
+    <ToastLayer />
+  </>
+);
+
 /** Stands in the sheet's content, which exists only while the sheet is up. */
 function CloseOnBack() {
   const { close } = useBottomSheet();
@@ -83,6 +93,7 @@ export function BottomSheet({
       enableDynamicSizing={enableDynamicSizing}
       enableContentPanningGesture={enableContentPanningGesture}
       enablePanDownToClose={enablePanDownToClose}
+      containerComponent={UnderToasts}
       backdropComponent={Backdrop}
       backgroundStyle={{ backgroundColor: isDark ? '#171717' : '#ffffff' }}
       handleComponent={hideHandle ? NoHandle : handleComponent}

@@ -1,6 +1,8 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { Dimensions, Modal as SystemModal, type ModalProps, Pressable, StyleSheet, View } from 'react-native';
 
+import { ToastLayer } from '@/service/toast/ToastLayer';
+
 /** Every modal window of the app declares all four, or it would turn the phone back to portrait. */
 export const MODAL_SUPPORTED_ORIENTATIONS: NonNullable<ModalProps['supportedOrientations']> = [
   'portrait',
@@ -71,6 +73,7 @@ export function Modal({ visible, onClose, onDismiss, topRatio, children }: Dialo
           {children}
         </View>
       </View>
+      <ToastLayer />
     </SystemModal>
   );
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { WebView } from '@/platform/webView';
+import { ToastLayer } from '@/service/toast/ToastLayer';
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
 import { parseJsonRecord } from '@/service/utils/unknownValues';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
@@ -51,6 +52,7 @@ export function AliCaptchaWebViewModal({
       onRequestClose={() => onDismiss()}
     >
       {content}
+      <ToastLayer />
     </Modal>
   );
 }

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Modal, Pressable, Text, View } from 'react-native';
 
 import { OauthProvider } from '@/service/api/enums';
+import { ToastLayer } from '@/service/toast/ToastLayer';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
 
 import { AUTH_FONT } from '../tokens';
@@ -93,6 +94,7 @@ function OauthReminder({
           </View>
         </View>
       </View>
+      <ToastLayer />
     </Modal>
   );
 }

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { Modal } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 
+import { ToastLayer } from '@/service/toast/ToastLayer';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
 
 import { chartHost } from '../ChartFullscreenHost';
@@ -30,6 +31,7 @@ export function ChartFullscreen(props: ChartFullscreenProps) {
       <GestureHandlerRootView style={{ flex: 1 }} onStartShouldSetResponderCapture={dismissChartTooltipsOnTouchStart}>
         {sheet}
       </GestureHandlerRootView>
+      <ToastLayer />
     </Modal>
   );
 }
