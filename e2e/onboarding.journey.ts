@@ -50,6 +50,7 @@ test('a new user answers everything and arrives on home', async ({ page, service
   await expect(shown(page, 'Maverick, Glad to meet you')).toBeVisible();
   await expect(heading(page, 'Your Velta is ready.')).toBeVisible();
   await expect(page).toHaveURL(/\/home$/);
+  await expect(shown(page, "Analyze swing opportunities from this week's moves and news in US stocks")).toBeVisible();
 
   const answers = (await service.received(STORE_ANSWER)).map(({ body }) => body[0].answer);
   expect(answers).toEqual(['3', '["1","999##FX"]', '["2"]', '5']);

@@ -3,7 +3,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { firstPrompts } from '@/onboarding/firstPrompts';
-import { onboardingCopy } from '@/onboarding/onboardingCopy';
+import { startCopy } from '@/onboarding/startCopy';
 
 import { dismissFirstPrompt, usePendingFirstPrompt } from './firstPromptOffer';
 
@@ -29,7 +29,7 @@ export function FirstPrompt({ onSend }: { onSend: (prompt: string) => Promise<un
     setSending(undefined);
   }
 
-  const copy = onboardingCopy(locale);
+  const copy = startCopy(locale);
   return (
     <View className="items-start gap-2 px-5" style={{ pointerEvents: 'box-none' }}>
       <View className="w-full flex-row items-center justify-between gap-3">

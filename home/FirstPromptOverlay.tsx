@@ -2,7 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { Pressable, StyleSheet, View } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
-import { onboardingCopy } from '@/onboarding/onboardingCopy';
+import { startCopy } from '@/onboarding/startCopy';
 import { useContentFrame } from '@/shell/ui-kit/contentFrame';
 
 import { FirstPrompt } from './FirstPrompt';
@@ -31,7 +31,7 @@ export function FirstPromptOverlay({ composerHeight, composerMeasured, onSend }:
         <LinearGradient colors={SHADE} locations={SHADE_STOPS} style={StyleSheet.absoluteFill} />
         <Pressable
           role="button"
-          accessibilityLabel={onboardingCopy(locale).later}
+          accessibilityLabel={startCopy(locale).later}
           onPress={dismissFirstPrompt}
           style={[StyleSheet.absoluteFill, { bottom: composerHeight }]}
         />
