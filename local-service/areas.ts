@@ -13,6 +13,7 @@ import { notifications } from './areas/notifications';
 import { profile } from './areas/profile';
 import { pushTokens } from './areas/pushTokens';
 import { questions } from './areas/questions';
+import { quintaraLink } from './areas/quintaraLink';
 import { search } from './areas/search';
 import { settings } from './areas/settings';
 import { storage } from './areas/storage';
@@ -34,6 +35,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   cardData,
   chartReports,
   backTests,
+  quintaraLink,
   search,
   home,
   dailyCards,

@@ -1,4 +1,4 @@
-const APP_SCHEME = 'quintara';
+import { QUINTARA_APP_SCHEME } from './addresses';
 
 /** Pages that the brokerage hosts. */
 export type QuintaraFlowTarget = 'account-opening' | 'deposit';
@@ -18,8 +18,8 @@ const isFlowTarget = (name: string): name is QuintaraFlowTarget => FLOW_TARGETS.
 function readAppLink(text: string | null | undefined): { name: string; query: URLSearchParams } | undefined {
   const link = text?.trim();
   if (!link) return undefined;
-  const url = new URL(link.includes('://') ? link : `${APP_SCHEME}://${link}`);
-  if (url.protocol !== `${APP_SCHEME}:`) return undefined;
+  const url = new URL(link.includes('://') ? link : `${QUINTARA_APP_SCHEME}://${link}`);
+  if (url.protocol !== `${QUINTARA_APP_SCHEME}:`) return undefined;
   return { name: (url.host + url.pathname).replace(/^\/+|\/+$/g, ''), query: url.searchParams };
 }
 
@@ -29,7 +29,7 @@ export function isQuintaraAuthLink(text?: string | null): boolean {
     const name = readAppLink(text)?.name;
     return name === 'auth' || Boolean(name?.endsWith('/auth'));
   } catch {
-    return text?.trim() === `${APP_SCHEME}://auth`;
+    return text?.trim() === `${QUINTARA_APP_SCHEME}://auth`;
   }
 }
 
@@ -45,8 +45,3 @@ export function parseQuintaraFlowLink(text?: string | null): QuintaraFlowLink | 
 }
 
 export const isQuintaraFlowLink = (text?: string | null) => parseQuintaraFlowLink(text) !== undefined;
-
-// Nothing hands over to the trading app yet: each page counts as not opened.
-export const openQuintaraSymbolDetail = async (_symbol: { market: string; symbol: string }) => false;
-export const openQuintaraUserHome = async (_userId: string) => false;
-export const openQuintaraAiPortfolio = async () => false;

@@ -1,14 +1,26 @@
-import type { Href, router } from 'expo-router';
+import type { router as appRouter } from 'expo-router';
 
-import { chatSessionHref } from '@/chat/engine/chatIds';
-import type { QuintaraCallbackStatus } from '@/session/deepLinks';
+import { openChat } from '@/chat/screen/openChat';
+import {
+  buildQuintaraOAuthCallbackUrl,
+  parseQuintaraOAuthCallbackUrl,
+  type QuintaraCallbackStatus,
+  type QuintaraOAuthCallback,
+} from '@/session/deepLinks';
 
-/** Where a link flow began, and leads back to. */
-export type QuintaraAuthReturnTo = { source: 'account' } | { source: 'chat'; chatId?: string };
+import { useQuintaraBindStore } from './bindStore';
+import {
+  clearPendingQuintaraAuthReturnTo,
+  consumePendingQuintaraAuthReturnToAsync,
+  type QuintaraAuthReturnTo,
+  returnToHref,
+} from './returnTarget';
 
-export function returnToHref(target: QuintaraAuthReturnTo): Href {
-  if (target.source !== 'chat') return '/(settings)/account';
-  return target.chatId ? (chatSessionHref(target.chatId) as Href) : '/(tabs)/home';
+type Router = Pick<typeof appRouter, 'replace'>;
+
+interface CallbackOptions {
+  /** Off for a screen that leaves by itself. */
+  navigate?: boolean;
 }
 
 export interface OAuthCallbackProcessResult {
@@ -20,10 +32,82 @@ export interface OAuthCallbackProcessResult {
   status?: QuintaraCallbackStatus;
 }
 
-// No account can be linked yet, so no callback belongs to a flow of this app.
-export const isQuintaraOAuthCallbackRecentlyHandled = (_url: string): boolean => false;
-export const dismissQuintaraOAuthCancelled = (_url?: string) => {};
-export const processQuintaraOAuthCallbackUrl = async (
-  _url: string,
-  _router: Pick<typeof router, 'replace'>,
-): Promise<OAuthCallbackProcessResult> => ({ ok: false });
+/** One callback can arrive as a navigation, as a message of the page and as a link from the system. */
+const REPEAT_WINDOW_MS = 1500;
+
+let lastHandled = { key: '', at: 0 };
+
+export function oauthCallbackDedupKey(url: string): string | null {
+  const callback = parseQuintaraOAuthCallbackUrl(url);
+  if (!callback) return null;
+  const { status, code = '', message = '' } = callback;
+  if (status === 'cancelled') return 'quintara-oauth:cancelled';
+  return `quintara-oauth:${status}:${status === 'error' ? message : code}`;
+}
+
+function recordAsHandled(url: string) {
+  const key = oauthCallbackDedupKey(url);
+  if (key) lastHandled = { key, at: Date.now() };
+}
+
+export const isQuintaraOAuthCallbackRecentlyHandled = (url: string): boolean =>
+  oauthCallbackDedupKey(url) === lastHandled.key && Date.now() - lastHandled.at < REPEAT_WINDOW_MS;
+
+/** Gives the flow up; a cancel that its page still sends then counts as a repeat. */
+export function dismissQuintaraOAuthCancelled(url?: string) {
+  recordAsHandled(url ?? buildQuintaraOAuthCallbackUrl({ status: 'cancelled' }));
+  clearPendingQuintaraAuthReturnTo();
+}
+
+export function navigateAfterQuintaraAuth(router: Router, target: QuintaraAuthReturnTo) {
+  try {
+    if (target.source === 'chat' && target.chatId) openChat(target.chatId, { router });
+    else router.replace(returnToHref(target));
+  } catch {
+    // The link stands, wherever the person is.
+  }
+}
+
+/** Tells whether it navigated. */
+export async function finishQuintaraOAuthFromParsed(
+  { status }: QuintaraOAuthCallback,
+  router: Router,
+  { navigate = true }: CallbackOptions = {},
+): Promise<boolean> {
+  if (status !== 'success' && status !== 'error') return false;
+  const target = navigate ? await consumePendingQuintaraAuthReturnToAsync() : undefined;
+  if (status === 'success') {
+    await useQuintaraBindStore
+      .getState()
+      .refresh()
+      .catch(() => {});
+  }
+  if (target) navigateAfterQuintaraAuth(router, target);
+  return navigate;
+}
+
+export async function processQuintaraOAuthCallbackUrl(
+  url: string,
+  router: Router,
+  options?: CallbackOptions,
+): Promise<OAuthCallbackProcessResult> {
+  const callback = parseQuintaraOAuthCallbackUrl(url);
+  if (!callback) return { ok: false };
+  const { status } = callback;
+  if (isQuintaraOAuthCallbackRecentlyHandled(url)) return { ok: true, deduped: true, status };
+  // Before any wait: a copy may arrive while this one is at work.
+  recordAsHandled(url);
+  if (status === 'cancelled') {
+    dismissQuintaraOAuthCancelled(url);
+    return { ok: true, deduped: false, navigated: false, status };
+  }
+  return {
+    ok: true,
+    deduped: false,
+    navigated: await finishQuintaraOAuthFromParsed(callback, router, options),
+    status,
+  };
+}
+
+export const handleQuintaraOAuthDeepLink = async ({ url, router }: { url: string; router: Router }) =>
+  (await processQuintaraOAuthCallbackUrl(url, router)).ok;

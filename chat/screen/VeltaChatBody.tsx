@@ -17,7 +17,7 @@ import {
   useLoadToolPresentation,
 } from '@/chat/engine/thinking/toolPresentation';
 import { useLocaleStore } from '@/i18n/localeStore';
-import { openQuintaraAiPortfolio, openQuintaraSymbolDetail, openQuintaraUserHome } from '@/quintara-link/appLinks';
+import { openQuintaraAiPortfolio, openQuintaraSymbolDetail, openQuintaraUserHome } from '@/quintara-link/tradingApp';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useLatest } from '@/service/utils/useLatest';
 import { useAuthStore } from '@/session/authStore';

@@ -21,6 +21,7 @@ import '@/history/search/searchSessionStore';
 import '@/notifications/proNotificationEvents';
 import '@/home/autoRefresh';
 import '@/quintara-link/bindStore';
+import '@/quintara-link/returnTarget';
 import '@/session/signOut';
 import '@/shell/consent/consentStore';
 import '@/signin/code/verifyCodeCooldownStore';

@@ -7,12 +7,12 @@ import {
   dismissQuintaraOAuthCancelled,
   isQuintaraOAuthCallbackRecentlyHandled,
   processQuintaraOAuthCallbackUrl,
-  returnToHref,
 } from '@/quintara-link/oauthCallback';
 import {
   deliverQuintaraOAuthCallbackToWebViewSession,
   hasQuintaraOAuthWebViewSession,
 } from '@/quintara-link/oauthWebViewSession';
+import { returnToHref } from '@/quintara-link/returnTarget';
 import {
   buildQuintaraOAuthCallbackUrl,
   isQuintaraOAuthCallbackUrl,

@@ -1,0 +1,2 @@
+/** Whether `Animated` can run its moves outside the script. */
+export const HAS_NATIVE_DRIVER: boolean = true;

@@ -1,0 +1,43 @@
+import { useTranslation } from 'react-i18next';
+
+import type { QuintaraAccountCardProps } from '@/chat/cards/quintara/accountCardProps';
+
+import { useQuintaraBindStore } from './bindStore';
+import { QUINTARA_BRAND_LOGO_URI } from './brandLogo';
+
+type CardContent = Omit<QuintaraAccountCardProps, 'onPressBind' | 'onPressSwitch'>;
+
+/** What the account card shows of the link, wherever it stands. */
+export function useLinkedAccountCard(): CardContent {
+  const { t } = useTranslation('profile');
+  const { status, accountType, displayName, avatarUrl, qvId, paperEnabled } = useQuintaraBindStore();
+  // Where a paper account is there already, only the live one is missing.
+  const offer = paperEnabled
+    ? {
+        bindTitle: t('velta_account_picker_link_title'),
+        bindDescription: t('velta_account_picker_link_desc'),
+        bindAction: t('velta_account_picker_link_action'),
+      }
+    : {
+        bindTitle: t('velta_settings_quintara_bind_card_title'),
+        bindDescription: t('velta_settings_quintara_bind_card_description'),
+        bindAction: t('velta_settings_quintara_bind_card_action'),
+        bindProvider: t('velta_settings_quintara_bind_card_provider'),
+      };
+  return {
+    status,
+    accountType,
+    displayName,
+    avatarUrl,
+    qvIdLabel: qvId ? t('velta_settings_quintara_qv_id', { id: qvId }) : undefined,
+    brandLogoUri: QUINTARA_BRAND_LOGO_URI,
+    labels: {
+      ...offer,
+      boundLabel: t('velta_settings_quintara_bound_label'),
+      unbind: t('velta_settings_quintara_unbind_action'),
+      live: t('velta_settings_quintara_account_live'),
+      paper: t('velta_settings_quintara_account_paper'),
+      switchAccount: t(`velta_settings_quintara_account_switch_to_${accountType === 'paper' ? 'live' : 'paper'}`),
+    },
+  };
+}
