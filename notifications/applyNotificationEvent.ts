@@ -1,6 +1,6 @@
 import { type Href, router } from 'expo-router';
 
-import type { BotMessageBlock } from '@/chat/engine/blocks';
+import { type BotMessageBlock, isPendingBlockId } from '@/chat/engine/blocks';
 import { chatSessionHref } from '@/chat/engine/chatIds';
 import { rememberChatVeltaMode } from '@/chat/engine/chatMode';
 import { batchGetMessages } from '@/chat/engine/chatService';
@@ -49,7 +49,10 @@ function isOnScreen(chatId: string) {
 function appendBlock(session: ChatSession, block: BotMessageBlock): boolean {
   const messages = session.getCachedMessages();
   if (messages.some(({ blockId }) => blockId === block.blockId)) return false;
-  session.setMessages([...messages, block]);
+  // A question that waits for its first event stays last with its placeholder, or its answer would not find it.
+  const last = messages.at(-1);
+  const at = last?.status === 'pending' && isPendingBlockId(last.blockId) ? -2 : messages.length;
+  session.setMessages([...messages.slice(0, at), block, ...messages.slice(at)]);
   return true;
 }
 

@@ -3,6 +3,7 @@ import '@/chat/engine/chatReset';
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, renderHook } from '@testing-library/react-native';
 
+import { createUserAndPendingBlocks } from '@/chat/engine/blocks';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { TestSocket } from '@/composer/voice/testSocket';
@@ -89,6 +90,14 @@ test.each<[string, string | undefined, string[] | undefined, string[] | undefine
     refreshes: refreshHistory.mock.calls.length,
     loads: useChatMsgStore.getState().historyLoadNonce - historyLoadNonce,
   }).toEqual({ notices: 0, refreshes: 0, loads: 0, ...effects });
+});
+
+test('a question that waits for its first event stays last', async () => {
+  const { userMessage, pendingMessage } = createUserAndPendingBlocks('c1', 'And gold?', 0, 'asked');
+  chatSessionRegistry.getOrCreate('c1').setMessages([{ blockId: 'old', role: 'user' }, userMessage, pendingMessage]);
+  announce();
+  await pass(BLOCK_READ_MS);
+  expect(blockIds()).toEqual(['old', 'new', 'asked', pendingMessage.blockId]);
 });
 
 test('a new session reads the stored chat before it takes the reply', async () => {
