@@ -2,6 +2,7 @@ import type { Rule } from '../rules';
 import { cardAnswer } from './cardAnswers';
 import type { Block, Part } from './chatData';
 import { END_MARK, framed, type Step, type StreamEvent } from './liveAnswers';
+import { source } from './sourcePages';
 import { LONG_READ } from './startChats';
 
 const ORDINARY = `## The short answer
@@ -45,7 +46,7 @@ function* thinking({ blockId }: Block): Steps {
   const tool = { type: 'tool', toolCallId: 't1', toolName: 'web_search', title: 'Search', startTime } as const;
   yield { event: { blockId, parts: [note, { ...tool, status: 'running' }] } };
   yield { waitMs: 200 };
-  const sources = [{ title: 'Markets today', url: 'https://news.test/a', summary: 'Stocks rose a little.' }];
+  const sources = [source('markets')];
   yield { event: { blockId, parts: [note, { ...tool, status: 'done', endTime: Date.now(), detail: { sources } }] } };
 }
 

@@ -5,6 +5,7 @@ import type { ServiceParts } from '../serviceParts';
 import type { StartValue } from '../serviceState';
 import { accountData, callingUser } from './accounts';
 import { addChat, type Chat, chatData, findBlock, findChat, listedChats } from './chatData';
+import { withOwnAddress } from './sourcePages';
 
 const TOOLS: Record<string, { running: Texts; done: Texts; error: Texts; carousel: Texts[] }> = {
   web_search: {
@@ -59,7 +60,12 @@ export function chats({ routes, state }: ServiceParts) {
 
   routes.signed('GET /bot/api/chats/:chatId', (call) => {
     const { chatId, overview, veltaMode, blocks } = askedChat(call);
-    return data({ chatId, overview, veltaMode, blocks });
+    return data({
+      chatId,
+      overview,
+      veltaMode,
+      blocks: JSON.parse(withOwnAddress(JSON.stringify(blocks), call.headers)),
+    });
   });
 
   routes.signed('PATCH /bot/api/chats/:chatId/title', (call) => {

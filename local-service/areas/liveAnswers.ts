@@ -2,6 +2,7 @@ import type { ServerResponse } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
 
 import type { Block } from './chatData';
+import { withOwnAddress } from './sourcePages';
 
 export type StreamEvent = Partial<Block> & { deltaMessage?: string; error?: string };
 
@@ -52,7 +53,7 @@ export async function playAnswer({ block, listeners }: LiveAnswer, steps: Iterab
     if (event) applyEvent(block, event);
     const text = raw ?? (event && framed(event));
     for (const response of listeners) {
-      if (text) response.write(text);
+      if (text) response.write(withOwnAddress(text, response.req.headers));
       if (cut) response.destroy();
     }
   }

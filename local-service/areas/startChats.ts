@@ -1,4 +1,5 @@
 import type { Block } from './chatData';
+import { source } from './sourcePages';
 
 /** A chat of the start data, written down shortly. */
 export interface StartChat {
@@ -89,7 +90,7 @@ const legacyAnswer: Partial<Block> = {
         title: 'Currency-hedged funds',
         status: 'done',
         detail: {
-          sources: [{ title: 'Hedging explained', url: 'https://news.test/hedging', summary: 'What a hedge costs.' }],
+          sources: [source('hedging')],
         },
       },
     ],

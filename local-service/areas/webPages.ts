@@ -1,5 +1,6 @@
 import { page, type Reply } from '../replies';
 import type { ServiceParts } from '../serviceParts';
+import { SOURCES } from './sourcePages';
 
 const htmlPage = (title: string, content: string) =>
   page(`<!doctype html>
@@ -107,6 +108,11 @@ export function webPages({ routes }: ServiceParts) {
     for (const [name, policy] of Object.entries(policies)) {
       routes.open(`GET ${prefix}/policy/${name}`, () => policyPage(policy));
     }
+  }
+  for (const [name, { title, summary }] of Object.entries(SOURCES)) {
+    routes.open(`GET /news/${name}`, () =>
+      htmlPage(title, `<p>${summary}</p><p>This page stands in for a source on the web.</p>`),
+    );
   }
   routes.open('GET /oauth/google', () => htmlPage('Signed in with Google', GOOGLE_RETURN));
   routes.open('GET /close', () => htmlPage('Done', CLOSE));

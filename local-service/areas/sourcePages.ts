@@ -1,0 +1,14 @@
+import type { IncomingHttpHeaders } from 'node:http';
+
+/** Stands for the service's own address, which is known only once somebody calls. */
+const HERE = '{service}';
+
+export const SOURCES = {
+  markets: { title: 'Markets today', summary: 'Stocks rose a little.' },
+  hedging: { title: 'Hedging explained', summary: 'What a hedge costs.' },
+};
+
+/** A source of a sample answer, which leads to a page of this service. */
+export const source = (name: keyof typeof SOURCES) => ({ ...SOURCES[name], url: `${HERE}/news/${name}` });
+
+export const withOwnAddress = (json: string, { host }: IncomingHttpHeaders) => json.replaceAll(HERE, `http://${host}`);
