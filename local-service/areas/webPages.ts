@@ -1,7 +1,7 @@
 import { page, type Reply } from '../replies';
 import type { ServiceParts } from '../serviceParts';
 
-const htmlPage = (title: string, content: string) =>
+export const htmlPage = (title: string, content: string) =>
   page(`<!doctype html>
 <html lang="en">
 <head>
@@ -64,7 +64,7 @@ window.opener?.postMessage(message, location.origin.replace('//site.', '//'));
 </script>`;
 
 /** The web view's message channel, which a browser does not have. */
-const MESSAGES = `<script>
+export const MESSAGES = `<script>
 window.ReactNativeWebView ??= { postMessage: (text) => parent.postMessage(text, '*') };
 </script>`;
 
