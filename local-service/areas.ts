@@ -14,6 +14,7 @@ import { profile } from './areas/profile';
 import { pushTokens } from './areas/pushTokens';
 import { questions } from './areas/questions';
 import { quintaraLink } from './areas/quintaraLink';
+import { quintaraPages } from './areas/quintaraPages';
 import { search } from './areas/search';
 import { settings } from './areas/settings';
 import { storage } from './areas/storage';
@@ -36,6 +37,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   chartReports,
   backTests,
   quintaraLink,
+  quintaraPages,
   search,
   home,
   dailyCards,

@@ -76,7 +76,7 @@ export const nextBindAttemptIndex = () => ++attempts;
 export const mapBindFailReason = (message?: string | null): BindFailReason =>
   REASONS_OF_MESSAGES.find(([pattern]) => pattern.test(message?.trim() ?? ''))?.[1] ?? 'unknown';
 
-/** There is one listener; nothing removes it. */
+/** There is one listener at a time; a call without one removes it. */
 export function onBindFlowResult(listener?: OutcomeListener | null) {
   outcomeListener = listener ?? undefined;
 }

@@ -1,5 +1,1 @@
-import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
-
-export default function QuintaraH5() {
-  return <PlainScreen title="Quintara" />;
-}
+export { LazyH5Screen as default } from '@/quintara-link/web/lazyScreens';

@@ -1,5 +1,1 @@
-import { PlainScreen } from '@/shell/ui-kit/PlainScreen';
-
-export default function QuintaraOauth() {
-  return <PlainScreen title="Link your account" />;
-}
+export { LazyOAuthScreen as default } from '@/quintara-link/web/lazyScreens';

@@ -8,7 +8,7 @@ import { openLink } from '@/chat/text/openLink';
 import { useLocaleStore } from '@/i18n/localeStore';
 import type { QuintaraFlowLink } from '@/quintara-link/appLinks';
 import { openQuintaraAuthSession } from '@/quintara-link/authSession';
-import { openQuintaraH5Session } from '@/quintara-link/flowSession';
+import { openQuintaraH5Session } from '@/quintara-link/web/flowSession';
 import { useToast } from '@/service/toast/ToastProvider';
 
 import { readWebAddress, resolveChatLink } from './linkRouting';

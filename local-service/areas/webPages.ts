@@ -2,7 +2,7 @@ import { page, type Reply } from '../replies';
 import type { ServiceParts } from '../serviceParts';
 import { SOURCES } from './sourcePages';
 
-const htmlPage = (title: string, content: string) =>
+export const htmlPage = (title: string, content: string) =>
   page(`<!doctype html>
 <html lang="en">
 <head>
@@ -65,7 +65,7 @@ window.opener?.postMessage(message, location.origin.replace('//site.', '//'));
 </script>`;
 
 /** The web view's message channel, which a browser does not have. */
-const MESSAGES = `<script>
+export const MESSAGES = `<script>
 window.ReactNativeWebView ??= { postMessage: (text) => parent.postMessage(text, '*') };
 </script>`;
 

@@ -62,7 +62,7 @@ export const QuintaraDialog = ({
   onCancel,
   onClose,
 }: QuintaraDialogProps) => (
-  <Modal visible={visible} onClose={onClose}>
+  <Modal visible={visible} name={title} onClose={onClose}>
     <View style={[styles.box, settingsModalShadow, { borderRadius: radius }]}>
       {header}
       <Text role="heading" className="font-geist-bold text-ink" style={styles.title}>

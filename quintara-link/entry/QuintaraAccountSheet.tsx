@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Animated, Modal, Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { ToastLayer } from '@/service/toast/ToastLayer';
 import { useLatest } from '@/service/utils/useLatest';
 import { CloseIcon } from '@/shell/ui-kit/icons';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
@@ -152,6 +153,7 @@ export function QuintaraAccountSheet(props: QuintaraAccountSheetProps) {
         </Animated.View>
         {overlay}
       </View>
+      <ToastLayer />
     </Modal>
   );
 }

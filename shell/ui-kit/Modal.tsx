@@ -16,6 +16,8 @@ const SETTLE_DELAY_MS = 160;
 
 interface DialogProps {
   visible: boolean;
+  /** What a screen reader calls the dialog. */
+  name?: string;
   onClose: () => void;
   /** The window has gone. */
   onDismiss?: () => void;
@@ -30,7 +32,7 @@ function subscribeToDimensions(changed: () => void) {
 }
 const useScreenHeight = () => useSyncExternalStore(subscribeToDimensions, () => Dimensions.get('screen').height);
 
-export function Modal({ visible, onClose, onDismiss, topRatio, children }: DialogProps) {
+export function Modal({ visible, name, onClose, onDismiss, topRatio, children }: DialogProps) {
   const [settled, setSettled] = useState(false);
   const screenHeight = useScreenHeight();
 
@@ -46,6 +48,7 @@ export function Modal({ visible, onClose, onDismiss, topRatio, children }: Dialo
   return (
     <SystemModal
       visible={visible}
+      aria-label={name}
       transparent
       animationType="fade"
       statusBarTranslucent
