@@ -1,8 +1,24 @@
 import type { AttachUiLabels } from './attachUi';
-import type { AttachmentDraft, AttachmentSource } from './drafts';
+import type { AttachmentCard, AttachmentDraft, PickedFile } from './drafts';
 
 export type AttachTipDismissReason = 'close_btn' | 'plus_btn' | 'pick_success' | 'composer';
-export type AttachPickKind = 'camera' | 'image' | 'file';
+export type AttachPickKind = 'camera' | 'album' | 'file';
+
+export interface UploadRequest {
+  source: PickedFile;
+  chatId?: string;
+  /** Gets whole percentages. */
+  onProgress?: (percent: number) => void;
+}
+
+/** Rejects with an error that may carry a `code`. */
+export type UploadAttachment = (request: UploadRequest) => Promise<AttachmentCard>;
+
+export interface AttachComposerAnalytics {
+  onTipDismiss?: (reason: AttachTipDismissReason) => void;
+  onPanelOpen?: () => void;
+  onPick?: (kind: AttachPickKind) => void;
+}
 
 /** Everything that one composer's attachment views need. */
 export interface AttachComposer {
@@ -25,7 +41,7 @@ export interface AttachComposer {
   removeDraft: (localId: string) => void;
   retryDraft: (localId: string) => Promise<void>;
   /** Resolves with the number of drafts added. */
-  enqueueFiles: (sources: AttachmentSource[]) => Promise<number>;
+  enqueueFiles: (sources: readonly PickedFile[]) => Promise<number>;
 }
 
 /** The composer's attachments with the pickers of the app. */
@@ -34,4 +50,10 @@ export interface ChatAttachments extends AttachComposer {
   pickImages: () => Promise<void>;
   pickFiles: () => Promise<void>;
   labels: AttachUiLabels;
+}
+
+/** What the composer gives each of its attachment views. */
+export interface AttachViewProps {
+  attach: ChatAttachments;
+  isDark?: boolean;
 }

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 
+import { getAuthCredentials } from '@/session/credentials';
 import { registerLogoutStep } from '@/session/logoutSteps';
 
 import type { AttachmentCard, AttachmentRef } from './types';
@@ -15,6 +16,9 @@ export interface AttachmentSource {
   size: number;
 }
 
+/** A browser's file object may stand in for a source. */
+export type PickedFile = AttachmentSource | File;
+
 /** One attachment of a composer. */
 export interface AttachmentDraft {
   localId: string;
@@ -26,7 +30,7 @@ export interface AttachmentDraft {
   /** Percentage of the upload. */
   progress?: number;
   /** Kept, so that a failed upload can be tried again. */
-  source?: AttachmentSource;
+  source?: PickedFile;
   /** Present once the draft is ready. */
   attachment?: AttachmentCard;
   errorMessage?: string;
@@ -63,7 +67,7 @@ interface AttachmentDraftState {
   readyAttachments: (key: string) => AttachmentCard[];
 }
 
-function releasePreview({ localPreviewUrl }: AttachmentDraft) {
+export function releasePreview({ localPreviewUrl }: Pick<AttachmentDraft, 'localPreviewUrl'>) {
   if (!localPreviewUrl?.startsWith('blob:')) return;
   try {
     URL.revokeObjectURL(localPreviewUrl);
@@ -131,8 +135,18 @@ export const useAttachmentDraftStore = create<AttachmentDraftState>()((set, get)
   readyAttachments: (key) => draftsToChatAttachments(get().getDrafts(key)),
 }));
 
+let signOuts = 0;
+
+/** For work that waits: the result tells whether the person who is here now has stayed signed in since. */
+export function watchPerson(): () => boolean {
+  const before = signOuts;
+  const { userId } = getAuthCredentials();
+  return () => signOuts === before && getAuthCredentials().userId === userId;
+}
+
 // The next person must neither see nor send what the last one had attached.
 registerLogoutStep('attachmentDrafts', () => {
+  signOuts += 1;
   const { byChatKey, clearDrafts } = useAttachmentDraftStore.getState();
   Object.keys(byChatKey).forEach(clearDrafts);
 });

@@ -1,3 +1,9 @@
+import { create } from 'zustand';
+
+import { openLink } from '@/platform/links';
+
+import { canPreviewAttachment, getAttachmentPreviewKind, isSafeAttachmentPreviewUrl } from './rules';
+
 /** A file as the previews show it. */
 export interface AttachmentPreviewItem {
   url: string;
@@ -7,12 +13,82 @@ export interface AttachmentPreviewItem {
   kind?: 'pdf' | 'text';
 }
 
-// There is no preview yet: a press on an attachment has no effect.
+/** Hands a file to another app; resolves when the attempt is over. */
+export type DocumentOpener = (item: AttachmentPreviewItem) => void | Promise<void>;
 
-export function openNativeImageLightbox(_address: string) {}
-export function closeNativeImageLightbox() {}
+export const PREVIEW_LOG = '[NativeAttachPreview]';
 
-/** Resolves with the kind of preview that was opened. */
-export const openNativeAttachmentPreview = async (
-  _item: AttachmentPreviewItem,
-): Promise<'image' | 'pdf' | 'text' | null> => null;
+const useLightboxStore = create<{ address: string | null }>()(() => ({ address: null }));
+const usePreviewStore = create<{ item: AttachmentPreviewItem | null }>()(() => ({ item: null }));
+let documentOpener: DocumentOpener | null = null;
+
+export const useNativeImageLightboxUri = () => useLightboxStore().address;
+
+export function openNativeImageLightbox(address: string) {
+  if (isSafeAttachmentPreviewUrl(address)) useLightboxStore.setState({ address });
+}
+
+export function closeNativeImageLightbox() {
+  if (useLightboxStore.getState().address) useLightboxStore.setState({ address: null });
+}
+
+export const useNativeDocumentPreviewItem = () => usePreviewStore().item;
+export const useNativeTextPreviewItem = useNativeDocumentPreviewItem;
+
+export function openNativeDocumentPreview(item: AttachmentPreviewItem) {
+  if (isSafeAttachmentPreviewUrl(item.url)) usePreviewStore.setState({ item });
+}
+
+export const openNativeTextPreview = (item: AttachmentPreviewItem) =>
+  openNativeDocumentPreview({ ...item, kind: 'text' });
+
+export function closeNativeDocumentPreview() {
+  if (usePreviewStore.getState().item) usePreviewStore.setState({ item: null });
+}
+export const closeNativeTextPreview = closeNativeDocumentPreview;
+
+export function setNativeAttachmentPdfOpener(opener: DocumentOpener | null) {
+  documentOpener = opener;
+}
+
+export const getNativeAttachmentPdfOpener = () => documentOpener;
+
+/** A signature stands at the end of an address, and stays out of the log. */
+const forLog = ({ displayName, mimeType, url }: AttachmentPreviewItem) => ({
+  displayName,
+  mimeType,
+  url: url?.slice(0, 48),
+});
+
+/** Leaves the app with the file. Never rejects. */
+export async function openNativePdfExternally(item: AttachmentPreviewItem): Promise<void> {
+  console.log(PREVIEW_LOG, 'open externally', { ...forLog(item), hasOpener: Boolean(documentOpener) });
+  if (!isSafeAttachmentPreviewUrl(item.url)) return console.warn(PREVIEW_LOG, 'unsafe address');
+  try {
+    await (documentOpener ? documentOpener(item) : openLink(item.url));
+  } catch (error) {
+    console.warn(PREVIEW_LOG, 'open externally failed', error);
+  }
+}
+
+/** Resolves with the kind of preview that was opened. Never rejects. */
+export async function openNativeAttachmentPreview(
+  item: AttachmentPreviewItem,
+): Promise<'image' | 'pdf' | 'text' | null> {
+  try {
+    console.log(PREVIEW_LOG, 'open', forLog(item));
+    if (!canPreviewAttachment(item.mimeType, item.displayName, item.url)) {
+      console.warn(PREVIEW_LOG, 'cannot be previewed');
+      return null;
+    }
+    const kind = getAttachmentPreviewKind(item.mimeType, item.displayName);
+    if (kind === 'image') openNativeImageLightbox(item.url);
+    else if (kind === 'pdf') await openNativePdfExternally(item);
+    else if (kind === 'text') openNativeTextPreview(item);
+    else return null;
+    return kind;
+  } catch (error) {
+    console.warn(PREVIEW_LOG, 'open failed', error);
+    return null;
+  }
+}

@@ -99,7 +99,7 @@ export const isSafeAttachmentPreviewUrl = (address: MaybeText) => SAFE_ADDRESS.t
 export const canPreviewAttachment = (type: MaybeText, fileName: MaybeText, address: MaybeText) =>
   isSafeAttachmentPreviewUrl(address) && getAttachmentPreviewKind(type, fileName) !== 'unsupported';
 
-const TOO_MANY = `单条消息最多 ${ATTACHMENT_MAX_COUNT} 个附件`;
+export const TOO_MANY_ATTACHMENTS = `单条消息最多 ${ATTACHMENT_MAX_COUNT} 个附件`;
 
 /** Checks a picked file; `currentCount` is the number of attachments that the composer already holds. */
 export function validateAttachmentFile({
@@ -115,7 +115,9 @@ export function validateAttachmentFile({
     const message = '仅支持图片（jpg/png/gif/webp）和 PDF / TXT / MD';
     return { ok: false, code: 'ATTACHMENT_UNSUPPORTED_TYPE', message };
   }
-  if (currentCount >= ATTACHMENT_MAX_COUNT) return { ok: false, code: 'ATTACHMENT_TOO_MANY', message: TOO_MANY };
+  if (currentCount >= ATTACHMENT_MAX_COUNT) {
+    return { ok: false, code: 'ATTACHMENT_TOO_MANY', message: TOO_MANY_ATTACHMENTS };
+  }
   if (isImageMime(mimeType) && size > ATTACHMENT_IMAGE_MAX_BYTES) {
     return { ok: false, code: 'ATTACHMENT_TOO_LARGE', message: '图片不能超过 20MB，请压缩后重试' };
   }
@@ -129,7 +131,7 @@ const FAILED = '上传或解析失败，请重试或换一个更清晰的文件'
 const API_ERRORS = new Map([
   ['ATTACHMENT_UNSUPPORTED_TYPE', '仅支持图片和 PDF / TXT / MD'],
   ['ATTACHMENT_TOO_LARGE', '文件过大，请压缩或换一个文件'],
-  ['ATTACHMENT_TOO_MANY', TOO_MANY],
+  ['ATTACHMENT_TOO_MANY', TOO_MANY_ATTACHMENTS],
   ['ATTACHMENT_INVALID_OBJECT_KEY', '附件路径无效，请重新上传'],
   ['ATTACHMENT_NOT_FOUND', '附件已过期或不存在，请重新上传'],
   ['ATTACHMENT_SIZE_MISMATCH', '文件大小校验失败，请重新上传'],

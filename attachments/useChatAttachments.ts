@@ -1,6 +1,14 @@
-import type { ChatAttachments } from './attachComposer';
+import { useRef } from 'react';
+
+import { useToast } from '@/service/toast/ToastProvider';
+import { useAuthStore } from '@/session/authStore';
+
+import type { AttachPickKind, ChatAttachments, UploadAttachment } from './attachComposer';
 import { ATTACH_UI, type AttachUiLabels } from './attachUi';
-import { EMPTY_ATTACHMENT_DRAFTS } from './drafts';
+import { attachComposerAnalytics } from './composerAnalytics';
+import { useAttachmentDraftStore, watchPerson } from './drafts';
+import { remainingAttachmentSlots, TOO_MANY_ATTACHMENTS } from './rules';
+import { useAttachComposer } from './useAttachComposer';
 
 export interface ChatAttachmentsOptions {
   /** Where the composer's drafts are kept; the empty text for a composer without attachments. */
@@ -10,36 +18,56 @@ export interface ChatAttachmentsOptions {
   labels?: AttachUiLabels;
 }
 
-const ignore = () => {};
-const ignoreLater = async () => {};
+// Every first screen has a composer; pickers and upload are loaded with the first pick.
+const loadPickers = () => import('./pickers');
+const upload: UploadAttachment = async (request) =>
+  (await import('./uploadChatAttachment')).uploadChatAttachment(request);
 
-// Nothing can be attached yet: every composer is at rest.
-const AT_REST: Omit<ChatAttachments, 'disabled' | 'labels'> = {
-  drafts: EMPTY_ATTACHMENT_DRAFTS,
-  uploading: false,
-  panelOpen: false,
-  setPanelOpen: ignore,
-  closePanel: ignore,
-  togglePanel: ignore,
-  tipVisible: false,
-  featureTipEnabled: false,
-  tipDismissed: true,
-  dismissTip: ignore,
-  reportPick: ignore,
-  lightboxUri: null,
-  setLightboxUri: ignore,
-  previewFlags: { hasImage: false, hasFailedImage: false, hasFile: false, uploadingImage: false },
-  removeDraft: ignore,
-  retryDraft: ignoreLater,
-  enqueueFiles: async () => 0,
-  pickCamera: ignoreLater,
-  pickImages: ignoreLater,
-  pickFiles: ignoreLater,
-};
-
+/** The attachments of one composer, with the app's pickers, upload, toast and reports. */
 export function useChatAttachments({
+  chatKey,
+  chatId,
   disabled = false,
   labels = ATTACH_UI.labels,
 }: ChatAttachmentsOptions): ChatAttachments {
-  return { ...AT_REST, disabled, labels };
+  const { show } = useToast();
+  const userId = useAuthStore((state) => state.userId);
+  const composer = useAttachComposer({
+    chatKey,
+    chatId,
+    userId,
+    upload,
+    onNotify: show,
+    disabled,
+    analytics: attachComposerAnalytics,
+  });
+  // Until the picked files are uploaded: those that still wait have no draft, and their places would count as free.
+  const isBusy = useRef(false);
+
+  async function pickAndUpload(kind: AttachPickKind, slots: number) {
+    const isStillHere = watchPerson();
+    const { pickSources } = await loadPickers();
+    const sources = await pickSources(kind, slots, show);
+    if (isStillHere()) await composer.enqueueFiles(sources);
+  }
+
+  async function pick(kind: AttachPickKind) {
+    composer.reportPick(kind);
+    composer.closePanel();
+    const slots = remainingAttachmentSlots(useAttachmentDraftStore.getState().getDrafts(chatKey).length);
+    if (slots === 0) return show(TOO_MANY_ATTACHMENTS);
+    if (isBusy.current) return;
+    isBusy.current = true;
+    await pickAndUpload(kind, slots).finally(() => {
+      isBusy.current = false;
+    });
+  }
+
+  return {
+    ...composer,
+    pickCamera: () => pick('camera'),
+    pickImages: () => pick('album'),
+    pickFiles: () => pick('file'),
+    labels,
+  };
 }

@@ -4,7 +4,6 @@ import { deviceFiles } from '@/platform/deviceFiles';
 import { localAddress } from '@/platform/localAddress';
 import { randomUuid } from '@/platform/random';
 import { abortAfter } from '@/service/utils/abortAfter';
-import { replyCode } from '@/service/utils/unknownValues';
 
 import {
   buildOssCdnUrl,
@@ -12,10 +11,9 @@ import {
   buildSimpleOssObjectKey,
   lastDottedPart,
   type OssToken,
-  readOssToken,
   resolveOssMimeExtension,
-  storageApi,
 } from './objectStorage';
+import { createTokenSource, describeRefusal, destinationOf } from './storageAccess';
 
 export interface OssUploadFile {
   uri: string;
@@ -30,9 +28,6 @@ export interface OssUploadResult {
   objectPath: string;
 }
 
-const NO_TOKEN = '获取 OSS 配置失败';
-/** The storage's answer can repeat the security token, and errors are logged. */
-const LONGEST_ANSWER = 200;
 /** The phone's own client would wait for ever on a connection that has stalled. */
 const UPLOAD_LIMIT_MS = 180_000;
 
@@ -49,38 +44,17 @@ const TYPE_OF_ENDING = new Map([
 const contentTypeOf = ({ uri, type }: OssUploadFile) =>
   type?.includes('/') ? type : (TYPE_OF_ENDING.get(lastDottedPart(uri)) ?? (type || 'image/jpeg'));
 
-async function requestToken(): Promise<OssToken> {
-  const reply = await storageApi.getOssToken();
-  const code = replyCode(reply?.code);
-  if (code !== 0 && code !== 200) throw new Error(reply?.message || NO_TOKEN);
-  const token = readOssToken(reply.data);
-  if (!token) throw new Error(NO_TOKEN);
-  return token;
-}
-
-/** Keeps a token until its deadline. Uploads that start together share one request; a failed one is forgotten. */
-function createTokenSource() {
-  let token: OssToken | undefined;
-  let request: Promise<OssToken> | undefined;
-  return async () => {
-    if (token && token.ddl > Date.now()) return token;
-    request ??= requestToken().finally(() => (request = undefined));
-    return (token = await request);
-  };
-}
-
 // Plain bytes: on the phone a Blob would replace the signed content type by its own.
 const putBytes = (address: string, mimeType: string, body: Uint8Array<ArrayBuffer>) =>
   abortAfter(UPLOAD_LIMIT_MS, async (signal) => {
     const headers = { 'Content-Type': mimeType };
     const reply = await fetch(localAddress(address), { method: 'PUT', headers, body, signal });
     if (reply.status >= 200 && reply.status < 300) return;
-    throw new Error(`上传失败: ${reply.status} ${(await reply.text()).slice(0, LONGEST_ANSWER)}`);
+    throw new Error(`上传失败: ${describeRefusal(reply.status, await reply.text())}`);
   });
 
 async function uploadFile(token: OssToken, mappingKey: string, file: OssUploadFile, isWanted?: () => boolean) {
-  const mapping = token.mappings[mappingKey];
-  if (!mapping) throw new Error(`OSS mapping "${mappingKey}" 不存在`);
+  const mapping = destinationOf(token, mappingKey);
   const bytes = await deviceFiles.readBytes(file.uri).catch((cause: unknown) => {
     throw new Error('读取本地文件失败', { cause });
   });

@@ -1,11 +1,20 @@
 // The chat's views in one place, for outsiders. It leads to all of them: what the start needs, and every view
 // named here, imports the single files.
-export { ChatAttachButton } from '@/attachments/ChatAttachButton';
-export { ChatAttachmentPreviewRow } from '@/attachments/ChatAttachmentPreviewRow';
-export { ChatAttachOverlay } from '@/attachments/ChatAttachOverlay';
+export {
+  AttachmentImageLightbox,
+  ChatAttachButton,
+  ChatAttachLightbox,
+  ChatAttachmentPreviewRow,
+  ChatAttachOverlay,
+  closeNativeImageLightbox,
+  NativeDocumentPreviewHost,
+  NativeImageLightboxHost,
+  NativeTextPreviewHost,
+  openNativeAttachmentPreview,
+  openNativeImageLightbox,
+  setNativeAttachmentPdfOpener,
+} from '@/attachments';
 export { ChatRemoteImage } from '@/attachments/ChatRemoteImage';
-export { NativeDocumentPreviewHost, NativeImageLightboxHost } from '@/attachments/previewHosts';
-export { closeNativeImageLightbox, openNativeAttachmentPreview, openNativeImageLightbox } from '@/attachments/previews';
 export { PromptInput } from '@/composer/PromptInput';
 export {
   clampPromptInputHeight,

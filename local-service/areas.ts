@@ -1,5 +1,6 @@
 import { accounts } from './areas/accounts';
 import { answerStreams } from './areas/answerStreams';
+import { attachments } from './areas/attachments';
 import { backTests } from './areas/backTests';
 import { cardData } from './areas/cardData';
 import { chartReports } from './areas/chartReports';
@@ -43,6 +44,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   dailyCards,
   images,
   storage,
+  attachments,
   voice,
   webPages,
   collector,

@@ -17,4 +17,10 @@ export const openLink: LinksFacility['openLink'] = async (address) => {
 export const canOpenLink: LinksFacility['canOpenLink'] = async (address) =>
   OPENS_A_TAB.test(address) || (platformControls().apps ?? []).includes(schemeOf(address) ?? '');
 export const openAppSettings: LinksFacility['openAppSettings'] = async () => record('app-settings:');
-export const openFile: LinksFacility['openFile'] = async (contentAddress) => record(contentAddress);
+export const openFile: LinksFacility['openFile'] = async (contentAddress, mimeType) => {
+  record(contentAddress);
+  if (!contentAddress.startsWith('blob:')) return;
+  // The tab shares the app's origin: it shows the bytes as the given type, never as a page.
+  const bytes = await (await fetch(contentAddress)).arrayBuffer();
+  window.open(URL.createObjectURL(new Blob([bytes], { type: `${mimeType};charset=utf-8` })), '_blank', 'noopener');
+};

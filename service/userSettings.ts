@@ -6,8 +6,10 @@ import { createApiRequest } from './request';
 import type { ApiEnvelope, SettingEntry } from './requestTypes';
 
 export const commonApi = new CommonApi(getAppEnv(), createApiRequest(), true);
-/** The search for a newer version goes on in the background: its failures stay silent. */
-export const commonVersionApi = new CommonApi(getAppEnv(), createApiRequest({ skipErrorToast: true }), true);
+/** For calls that the person has not asked for: their failures show no toast. */
+export const silentCommonApi = new CommonApi(getAppEnv(), createApiRequest({ skipErrorToast: true }), true);
+/** The search for a newer version goes on in the background. */
+export const commonVersionApi = silentCommonApi;
 
 const succeeded = ({ code }: ApiEnvelope) => code === 200 || code === 201;
 
@@ -24,8 +26,8 @@ export function getActiveUserIdOrThrow(): string {
 }
 
 /** All settings that the service keeps for the signed-in user. */
-export async function getAppConfigByUid(): Promise<SettingEntry[]> {
-  const reply = await commonApi.getAppConfigByUid(getActiveUserIdOrThrow());
+export async function getAppConfigByUid(api = commonApi): Promise<SettingEntry[]> {
+  const reply = await api.getAppConfigByUid(getActiveUserIdOrThrow());
   if (!succeeded(reply)) throw new Error(reply.message || 'get app config failed');
   return readSettings(reply.data);
 }
@@ -35,14 +37,14 @@ export const findSetting = (settings: readonly SettingEntry[], key: string): str
 
 export const getUserSettingValue = async (key: string) => findSetting(await getAppConfigByUid(), key);
 
-export async function setUserSetting(userId: string, key: string, value: string): Promise<void> {
-  const reply = await commonApi.setAppConfigByUid(userId, { key, value });
+export async function setUserSetting(userId: string, key: string, value: string, api = commonApi): Promise<void> {
+  const reply = await api.setAppConfigByUid(userId, { key, value });
   if (!succeeded(reply)) throw new Error(reply.message || 'set user setting failed');
 }
 
 /** Writes one setting of the signed-in user. */
-export async function setAppConfigByUid(key: string, value: string): Promise<void> {
-  await setUserSetting(getActiveUserIdOrThrow(), key, value);
+export async function setAppConfigByUid(key: string, value: string, api = commonApi): Promise<void> {
+  await setUserSetting(getActiveUserIdOrThrow(), key, value, api);
 }
 
 /** Never rejects: a setting that is missing or cannot be read gives null. */

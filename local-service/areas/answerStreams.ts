@@ -3,6 +3,7 @@ import type { Call } from '../router';
 import type { ServiceParts } from '../serviceParts';
 import { accountData, callingUser } from './accounts';
 import { answerSteps, BUSY, chosenEvents } from './answers';
+import { attachmentCards, cardsFor } from './attachments';
 import { addChat, type Block, type Chat, chatData, findBlock, findChat } from './chatData';
 import { applyEvent, END_MARK, framed, isRunning, listen, type LiveAnswer, playAnswer } from './liveAnswers';
 
@@ -18,6 +19,7 @@ export function answerStreams({ routes, state }: ServiceParts) {
   const accounts = state.part(accountData);
   const known = state.part(chatData);
   const live = state.part(liveData);
+  const cards = state.part(attachmentCards);
 
   const caller = ({ headers }: Call) => callingUser(accounts(), headers).userId;
   const askedChat = (call: Call) => findChat(known(), caller(call), call.params.chatId);
@@ -43,7 +45,7 @@ export function answerStreams({ routes, state }: ServiceParts) {
     const time = Date.now();
     const shared = { chatId: chat.chatId, createTime: time, updateTime: time };
     const question: Block = { ...shared, blockId: known().newId(), role: 'user', message: String(message) };
-    if (Array.isArray(attachments)) question.attachments = attachments;
+    if (Array.isArray(attachments)) question.attachments = cardsFor(cards(), attachments);
     const blockId = known().newId();
     const answer: Block = { ...shared, blockId, role: 'assistant', message: '', status: 'running', feedback: '' };
     chat.blocks.push(question, answer);

@@ -39,6 +39,17 @@ export {
   VELTA_APP_VERSION,
 } from '../clientHeaders';
 export {
+  buildOssCdnUrl,
+  buildOssSignedPutUrl,
+  buildSimpleOssObjectKey,
+  buildVeltaAttachmentObjectKey,
+  normalizeOssEtag,
+  type OssMapping,
+  type OssToken,
+  resolveOssMimeExtension,
+  VELTA_ATTACHMENT_OSS_MAPPING_KEY,
+} from '@/attachments/objectStorage';
+export {
   BROWSER_VOICE_WS_PROXY_PATH,
   VOICE_ASR_WS_PATH,
   VOICE_INPUT_WS_PATH,

@@ -16,7 +16,7 @@ import {
   installNativeAttachmentPreview,
   NativeDocumentPreviewHost,
   NativeImageLightboxHost,
-} from '@/attachments/previewHosts';
+} from '@/attachments/preview/previewHosts';
 import { BrokerHost } from '@/brokers/ui/BrokerHost';
 import { ChartFullscreenHost } from '@/chat/cards/chart/ChartFullscreenHost';
 import { dismissChartTooltipsOnTouchStart } from '@/chat/cards/chart/tooltips';

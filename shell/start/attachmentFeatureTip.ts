@@ -8,14 +8,14 @@ import {
   setAttachmentFeatureTipStorage,
 } from '@/attachments/featureTip';
 import { isUnauthorizedError } from '@/service/unauthorized';
-import { getAppConfigByUid, setAppConfigByUid } from '@/service/userSettings';
+import { getAppConfigByUid, setAppConfigByUid, silentCommonApi } from '@/service/userSettings';
 
 setAttachmentFeatureTipStorage(AsyncStorage);
 
 setAttachmentFeatureTipRemote({
   getDismissed: async () => {
     try {
-      const settings = await getAppConfigByUid();
+      const settings = await getAppConfigByUid(silentCommonApi);
       return isAttachFeatureTipDismissedValue(
         settings.find(({ key }) => key === ATTACH_FEATURE_TIP_SETTING_KEY)?.value,
       );
@@ -25,6 +25,6 @@ setAttachmentFeatureTipRemote({
     }
   },
   setDismissed: async () => {
-    await setAppConfigByUid(ATTACH_FEATURE_TIP_SETTING_KEY, ATTACH_FEATURE_TIP_DISMISSED_VALUE);
+    await setAppConfigByUid(ATTACH_FEATURE_TIP_SETTING_KEY, ATTACH_FEATURE_TIP_DISMISSED_VALUE, silentCommonApi);
   },
 });

@@ -99,7 +99,7 @@ const play: Play = (device) => {
 
   async function downloadFileAsync(address: string, target: Place, options?: Transfer) {
     const reply = await fetchFromPhone(device, address, { headers: options?.headers });
-    if (!reply.ok) throw new Error(`Unable to download a file: ${reply.status}`);
+    if (!reply.ok) throw new Error(`Unable to download a file: response has status: ${reply.status}`);
     const uri = addressIn(target, new URL(address).pathname);
     files.set(uri, Buffer.from(await reply.arrayBuffer()));
     return uri;

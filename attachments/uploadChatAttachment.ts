@@ -1,0 +1,132 @@
+import { botApi } from '@/chat/engine/chatService';
+import { deviceFiles, type FileUpload } from '@/platform/deviceFiles';
+import type { AttachmentRegistration } from '@/service/api/BotApi';
+import { replyCode } from '@/service/utils/unknownValues';
+import { getAuthCredentials } from '@/session/credentials';
+
+import type { UploadRequest } from './attachComposer';
+import type { AttachmentCard, AttachmentSource } from './drafts';
+import { buildOssSignedPutUrl, buildVeltaAttachmentObjectKey, VELTA_ATTACHMENT_OSS_MAPPING_KEY } from './objectStorage';
+import { attachmentUploadPercent, resolveAttachmentMime } from './rules';
+import { createTokenSource, describeRefusal, destinationOf } from './storageAccess';
+import { normalizeUploadError, uploadError } from './uploadErrors';
+
+const LOG = '[uploadAttachment]';
+const CANCELLED = '上传已取消';
+const NOT_REGISTERED = '附件登记失败';
+
+/** One person's credential never signs the uploads of the next. */
+let tokens: { userId: string; get: ReturnType<typeof createTokenSource> } | undefined;
+
+function tokenFor(userId: string) {
+  if (tokens?.userId !== userId) tokens = { userId, get: createTokenSource() };
+  return tokens.get();
+}
+
+function stopUnlessSignedIn(userId: string) {
+  if (getAuthCredentials().userId !== userId) throw new Error(CANCELLED);
+}
+
+/** Runs the work on a copy in the cache, which is gone afterwards however the work ends. */
+async function withStagedCopy<Result>(file: string, work: (copy: string) => Promise<Result>): Promise<Result> {
+  const directory = deviceFiles.cacheDirectory();
+  if (!directory) throw new Error('无法访问本地缓存目录');
+  const copy = `${directory}velta-oss-${Date.now()}-${Math.random().toString(36).slice(2, 10)}`;
+  try {
+    await deviceFiles.copy(file, copy);
+    if ((await deviceFiles.sizeOf(copy)) === undefined) throw new Error('无法读取本地文件');
+    return await work(copy);
+  } finally {
+    await deviceFiles.remove(copy).catch(() => {});
+  }
+}
+
+async function put(upload: FileUpload) {
+  const reply = await deviceFiles.upload(upload);
+  if (!reply) throw new Error(CANCELLED);
+  if (reply.status < 200 || reply.status > 299) {
+    throw new Error(`OSS 上传失败: ${describeRefusal(reply.status, reply.body)}`);
+  }
+}
+
+/** The upload task cannot read every file that a picker hands over; it can always read the app's own cache. */
+async function putWithRetry(upload: FileUpload) {
+  try {
+    await put(upload);
+  } catch (error) {
+    console.warn(LOG, 'native put failed, retry via staged copy', { message: normalizeUploadError(error).message });
+    await withStagedCopy(upload.file, (file) => put({ ...upload, file }));
+  }
+}
+
+async function register(registration: AttachmentRegistration): Promise<AttachmentCard> {
+  const reply = await botApi.registerAttachment(registration);
+  const code = replyCode(reply?.code);
+  if ((code !== 0 && code !== 200) || !reply.data) {
+    const errorCode = Number.isNaN(code) ? String(reply.code) : reply?.errorCode;
+    throw uploadError(reply?.message || NOT_REGISTERED, errorCode);
+  }
+  // Without an id the file would look ready and be left out of the question.
+  if (!reply.data.attachmentId) throw new Error(NOT_REGISTERED);
+  return reply.data;
+}
+
+type SourceUpload = UploadRequest & { source: AttachmentSource };
+
+/** `file` is the source itself, or its staged copy. */
+async function storeAndRegister(file: string, userId: string, { source, chatId, onProgress }: SourceUpload) {
+  const viaTemp = file !== source.uri;
+  const mimeType = resolveAttachmentMime(source.mimeType, source.name);
+  const size = (await deviceFiles.sizeOf(file).catch(() => undefined)) || source.size;
+  if (!(size > 0)) throw new Error('文件是空的，请重新选择');
+
+  stopUnlessSignedIn(userId);
+  const token = await tokenFor(userId);
+  stopUnlessSignedIn(userId);
+  const mapping = destinationOf(token, VELTA_ATTACHMENT_OSS_MAPPING_KEY);
+  const { folder } = mapping;
+  const objectKey = buildVeltaAttachmentObjectKey({ folder, userId, mimeType, fileNameHint: source.name });
+  const url = buildOssSignedPutUrl({ token, mapping, objectKey, mimeType });
+
+  console.log(LOG, 'oss put', { objectKey, size, mime: mimeType, chatId: chatId ?? null, viaTemp });
+  await (viaTemp ? put : putWithRetry)({
+    url,
+    file,
+    contentType: mimeType,
+    onProgress(sent, total) {
+      const percent = attachmentUploadPercent(sent, total > 0 ? total : size);
+      if (percent !== undefined) onProgress?.(percent);
+    },
+  });
+  onProgress?.(100);
+
+  stopUnlessSignedIn(userId);
+  const card = await register({ objectKey, fileName: source.name, mimeType, size, ...(chatId && { chatId }) });
+  onProgress?.(100);
+  return card;
+}
+
+async function uploadSource(request: SourceUpload) {
+  const { userId } = getAuthCredentials();
+  if (!userId) throw new Error('请先登录后再上传附件');
+  const { uri } = request.source;
+  const uploadFile = (file: string) => storeAndRegister(file, userId, request);
+  return /^(?:file:|\/)/.test(uri) ? uploadFile(uri) : withStagedCopy(uri, uploadFile);
+}
+
+function uploadBrowserFile(file: File, request: UploadRequest) {
+  const source = { uri: URL.createObjectURL(file), name: file.name, mimeType: file.type, size: file.size };
+  return uploadSource({ ...request, source }).finally(() => URL.revokeObjectURL(source.uri));
+}
+
+/** Stores a picked file and registers it with the chat service. Rejects with an `UploadError`. */
+export async function uploadChatAttachment(request: UploadRequest): Promise<AttachmentCard> {
+  const { source } = request;
+  try {
+    return await ('uri' in source ? uploadSource({ ...request, source }) : uploadBrowserFile(source, request));
+  } catch (thrown) {
+    const error = normalizeUploadError(thrown);
+    console.error(LOG, 'upload threw', { message: error.message, code: error.code });
+    throw error;
+  }
+}
