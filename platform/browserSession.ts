@@ -14,7 +14,7 @@ export interface BrowserSessionResult {
 
 export interface BrowserSession {
   /** Resolves when the browser is sent to the return address, or closed. One session at a time: a second one rejects. */
-  openAuthSessionAsync(url: string, returnUrl: string, options?: BrowserSessionOptions): Promise<BrowserSessionResult>;
+  openAuthSessionAsync(url: string, returnUrl?: string, options?: BrowserSessionOptions): Promise<BrowserSessionResult>;
   /** Ends a session that the browser still holds open from an earlier run. */
   maybeCompleteAuthSession(): unknown;
 }

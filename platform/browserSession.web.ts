@@ -31,7 +31,7 @@ const browserSession: BrowserSession = {
       };
       const receive = (event: MessageEvent<unknown>) => {
         const url = event.source === popup ? returnAddress(event.data) : null;
-        if (url?.startsWith(returnUrl)) end({ type: 'success', url });
+        if (returnUrl !== undefined && url?.startsWith(returnUrl)) end({ type: 'success', url });
       };
       const closedCheck = setInterval(() => {
         if (popup.closed) end({ type: 'cancel' });

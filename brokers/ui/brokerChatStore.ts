@@ -40,13 +40,13 @@ interface BrokerChatState {
   /** How many messages each chat has. */
   counts: Record<string, number>;
   /** The account that the next new chat takes. */
-  nextChat: { accountId: string } | null;
+  nextChat: { accountId?: string } | null;
   /** Without a place, the item follows the last message. */
   add: (chatKey: string, item: BrokerChatItem, afterIndex?: number) => void;
   update: (itemId: string, patch: BrokerChatItemPatch) => void;
   setCount: (chatKey: string, count: number) => void;
   migrate: (fromKey: string, toKey: string) => void;
-  setNextChat: (nextChat: { accountId: string } | null) => void;
+  setNextChat: (nextChat: { accountId?: string } | null) => void;
 }
 
 export const useBrokerChatStore = create<BrokerChatState>()((set, get) => ({

@@ -80,3 +80,6 @@ export function setAuthorizing(broker: string, isAuthorizing: boolean) {
   const { [broker]: _before, ...others } = getState().authorizing;
   setState({ authorizing: isAuthorizing ? { ...others, [broker]: true } : others });
 }
+
+export const useIsAuthorizing = (broker?: string) =>
+  useBrokerUiStore(({ authorizing }) => broker !== undefined && authorizing[broker] === true);

@@ -1,5 +1,3 @@
-import { SettingsLayout } from '@/settings/kit/SettingsLayout';
+import { brokerViews } from '@/brokers/ui/brokerViews';
 
-export default function BrokerAccount() {
-  return <SettingsLayout title="My account" />;
-}
+export default brokerViews.AccountDetailScreen;

@@ -1,5 +1,3 @@
-import { SettingsLayout } from '@/settings/kit/SettingsLayout';
+import { brokerViews } from '@/brokers/ui/brokerViews';
 
-export default function BrokerAccounts() {
-  return <SettingsLayout title="My accounts" />;
-}
+export default brokerViews.MyAccountsScreen;

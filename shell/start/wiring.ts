@@ -4,6 +4,7 @@
 import './attachmentFeatureTip';
 import '@/session/backgroundTask';
 import '@/brokers/core/startUp';
+import '@/brokers/ui/chat/answerRenderers';
 import '@/i18n/accountLanguage';
 import '@/notifications/push';
 import '@/analytics/start/startUp';

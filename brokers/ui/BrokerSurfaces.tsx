@@ -1,0 +1,164 @@
+import { useEffect, useRef, useState } from 'react';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { QuintaraBindModal } from '@/quintara-link/dialogs/QuintaraBindModal';
+import { QuintaraConfirmModal } from '@/quintara-link/dialogs/QuintaraConfirmModal';
+import { QuintaraUnbindModal } from '@/quintara-link/dialogs/QuintaraUnbindModal';
+import { QuintaraAccountSheet } from '@/quintara-link/entry/QuintaraAccountSheet';
+import { showGlobalToast } from '@/service/toast/globalToast';
+
+import { accountsNow, useBrokerCopy } from '../core/accounts';
+import type { BrokerAccount } from '../core/brokers';
+import { hasBoundBroker } from '../core/state';
+import { refreshQuietly, useBrokerStore, waitForBrokerAccount } from '../core/store';
+import { trackBrokerPage } from '../core/tracking';
+import { afterBind } from './actions';
+import { SheetEye } from './atoms/amounts';
+import { useBrokerTone } from './atoms/tone';
+import { type BrokerEntryContext, closeBindPanel, flushPending, useBrokerUiStore } from './brokerUiStore';
+import { ENTRY_POINT } from './entryPoint';
+import { notify } from './notices';
+import { BindPanelContent } from './panel/BindPanel';
+import { onQuintaraBindResult, quintaraAuthFlowId } from './quintaraAttempt';
+import { watchSignIn } from './watchSignIn';
+
+const QUINTARA = { name: 'Quintara' };
+
+function BindPanelSheet() {
+  const t = useBrokerCopy();
+  const { isDark } = useBrokerTone();
+  const { bottom } = useSafeAreaInsets();
+  const { open, ctx } = useBrokerUiStore((state) => state.panel);
+  const hasLive = useBrokerStore(hasBoundBroker);
+
+  // A request that was parked before the sheet could be drawn has no closing to wait for.
+  useEffect(flushPending, []);
+  useEffect(() => {
+    if (!open) return;
+    void refreshQuietly();
+    trackBrokerPage('broker_bind_panel', ENTRY_POINT[useBrokerUiStore.getState().panel.ctx.entry]);
+  }, [open]);
+
+  const choiceTitle = ctx.chatKey ? 'pop.titleChat' : 'pop.titleHome';
+  return (
+    <QuintaraAccountSheet
+      visible={open}
+      onClose={closeBindPanel}
+      onClosed={flushPending}
+      title={t(hasLive ? choiceTitle : 'panel.titleBind')}
+      headerExtra={<SheetEye />}
+      closeLabel={t('panel.close')}
+      showOtherBroker={false}
+      isDark={isDark}
+      bottomInset={bottom}
+    >
+      <BindPanelContent ctx={ctx} />
+    </QuintaraAccountSheet>
+  );
+}
+
+function returnTarget({ entry, chatKey }: BrokerEntryContext) {
+  if (chatKey) return { source: 'chat', chatId: chatKey } as const;
+  return entry === 'mine' ? ({ source: 'account' } as const) : ({ source: 'chat' } as const);
+}
+
+async function continueWithQuintara() {
+  const isSignedIn = watchSignIn();
+  const { ctx } = useBrokerUiStore.getState().qvBind;
+  notify('panel.bound', QUINTARA);
+  const account = await waitForBrokerAccount('quintara');
+  if (account && isSignedIn()) await afterBind(account, ctx);
+}
+
+function failQuintaraLink() {
+  onQuintaraBindResult('error', quintaraAuthFlowId());
+  notify('panel.failed');
+}
+
+function QuintaraLinkDialog() {
+  'use no memo'; // The flow's id is read anew at each drawing.
+  const { open, ctx } = useBrokerUiStore((state) => state.qvBind);
+  return (
+    <QuintaraBindModal
+      visible={open}
+      onClose={() => useBrokerUiStore.setState(({ qvBind }) => ({ qvBind: { ...qvBind, open: false } }))}
+      returnTo={returnTarget(ctx)}
+      flow={{ entryPoint: 'input_account_chip', cardType: 'input_entry', bindFlowId: quintaraAuthFlowId() }}
+      onDismiss={() => onQuintaraBindResult('closed', quintaraAuthFlowId())}
+      onBindSuccess={continueWithQuintara}
+      onError={failQuintaraLink}
+    />
+  );
+}
+
+async function disconnect(account: BrokerAccount) {
+  const isSignedIn = watchSignIn();
+  const { revoke } = useBrokerStore.getState();
+  const notice = await revoke(account.account_id).then(
+    () => 'panel.revoked',
+    () => 'panel.failed',
+  );
+  if (isSignedIn()) notify(notice, { name: account.name });
+  // The dialog can be closed meanwhile, and opened for another account.
+  if (useBrokerUiStore.getState().revoke === account) useBrokerUiStore.setState({ revoke: null });
+}
+
+function DisconnectDialog() {
+  const t = useBrokerCopy();
+  const account = useBrokerUiStore((state) => state.revoke);
+  const count = useBrokerStore(({ accounts }) => accounts.filter(({ broker }) => broker === account?.broker).length);
+  const [busy, setBusy] = useState(false);
+  // Two presses can come before the next drawing.
+  const isRunning = useRef(false);
+
+  async function confirm() {
+    if (!account || isRunning.current) return;
+    isRunning.current = true;
+    setBusy(true);
+    await disconnect(account);
+    isRunning.current = false;
+    setBusy(false);
+  }
+
+  const name = account?.name ?? '';
+  const others = count > 1 ? `\n${t('panel.revokeMany', { count, name })}` : '';
+  return (
+    <QuintaraConfirmModal
+      visible={account !== null}
+      title={t('panel.revokeTitle', { name })}
+      body={t('panel.revokeBody') + others}
+      confirmLabel={t('panel.disconnect')}
+      cancelLabel={t('panel.cancel')}
+      busy={busy}
+      onConfirm={confirm}
+      onClose={() => useBrokerUiStore.setState({ revoke: null })}
+    />
+  );
+}
+
+function dropQuintaraAccounts() {
+  notify('panel.revoked', QUINTARA);
+  const atQuintara = accountsNow().filter(({ broker }) => broker === 'quintara');
+  useBrokerStore.getState().dropAccounts(atQuintara.map(({ account_id }) => account_id));
+}
+
+function QuintaraUnlinkDialog() {
+  const visible = useBrokerUiStore((state) => state.qvUnbind);
+  return (
+    <QuintaraUnbindModal
+      visible={visible}
+      onClose={() => useBrokerUiStore.setState({ qvUnbind: false })}
+      onUnbindSuccess={dropQuintaraAccounts}
+      onError={showGlobalToast}
+    />
+  );
+}
+
+export const BrokerSurfaces = () => (
+  <>
+    <BindPanelSheet />
+    <QuintaraLinkDialog />
+    <DisconnectDialog />
+    <QuintaraUnlinkDialog />
+  </>
+);

@@ -1,0 +1,148 @@
+import { type Href, router } from 'expo-router';
+
+import { chatSessionHref } from '@/chat/engine/chatIds';
+import { rememberChatVeltaMode } from '@/chat/engine/chatMode';
+import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
+import { useChatProSettingsStore } from '@/service/proSettings';
+
+import { withChatAccount } from '../core/accountChoice';
+import { bindSwitchFrom } from '../core/accountList';
+import { brokerCopyNow, resolvedAccountNow } from '../core/accounts';
+import { type BrokerAccount, isExpired } from '../core/brokers';
+import { accountLabel } from '../core/labels';
+import { trackBindSwitch } from '../core/reports';
+import { brokerErrorCode } from '../core/service';
+import { brokerApi } from '../core/slots';
+import { useBrokerStore } from '../core/store';
+import { authorizeExternal } from './authorizeExternal';
+import { nextDraftLaunchId } from './brokerChatStore';
+import type { BrokerEntryContext } from './brokerUiStore';
+import { startDiscovery } from './discoveryItems';
+import { addTip, notify } from './notices';
+import { startQuintaraAuth } from './quintaraAttempt';
+import { watchSignIn } from './watchSignIn';
+
+type ChatKey = string | undefined;
+
+const chipContext = (chatKey: ChatKey): BrokerEntryContext => ({ entry: chatKey ? 'chat' : 'home', chatKey });
+
+const chatOf = ({ entry, chatKey }: BrokerEntryContext) =>
+  entry === 'chat' || entry === 'guide' || entry === 'order' ? chatKey : undefined;
+
+/** For a chat of whose account the service knows already. */
+const noteChatAccount = (chatKey: string, accountId: string) =>
+  useBrokerStore.setState((state) => withChatAccount(state, chatKey, accountId));
+
+const showChat = (chatId: string) => router.push(chatSessionHref(chatId) as Href);
+
+export async function reauthAccount({ broker }: BrokerAccount, ctx: BrokerEntryContext) {
+  if (broker === 'quintara') startQuintaraAuth(ctx, true);
+  else if (broker !== 'paper') await authorizeExternal(broker, { reauth: true, ctx });
+}
+
+/** Makes the account that of the chat, or without one the default. Tells whether it is. */
+async function saveAccount(chatKey: ChatKey, account: BrokerAccount, trigger: string, options: { silent?: boolean }) {
+  const isSignedIn = watchSignIn();
+  const { setChatAccount, setDefaultAccount } = useBrokerStore.getState();
+  try {
+    if (chatKey) await setChatAccount(chatKey, account.account_id, trigger, options);
+    else await setDefaultAccount(account.account_id, trigger, options);
+    return isSignedIn();
+  } catch (error) {
+    if (!isSignedIn()) return false;
+    if (brokerErrorCode(error) === 'ACCOUNT_NEEDS_REAUTH') void reauthAccount(account, chipContext(chatKey));
+    else notify('panel.failed');
+    return false;
+  }
+}
+
+export async function pickAccount(
+  account: BrokerAccount,
+  chatKey?: string,
+  { trigger = 'pop', silent }: { trigger?: string; silent?: boolean } = {},
+) {
+  if (isExpired(account)) return reauthAccount(account, chipContext(chatKey));
+  const before = resolvedAccountNow(chatKey);
+  const isSaved = await saveAccount(chatKey, account, trigger, { silent });
+  if (!isSaved || before.account_id === account.account_id) return;
+  const name = accountLabel(brokerCopyNow(), account);
+  if (!silent) notify(chatKey ? 'pop.switchedChat' : 'pop.switchedHome', { name });
+  if (chatKey) addTip(chatKey, account, 'pop.tip');
+}
+
+async function openNewChatWithDiscovery(account: BrokerAccount) {
+  if (account.mode !== 'live') return;
+  const isSignedIn = watchSignIn();
+  const { isProEnabled } = useChatProSettingsStore.getState();
+  try {
+    const chatId = await brokerApi().createEmptyChat(isProEnabled);
+    if (!isSignedIn()) return;
+    rememberChatVeltaMode(chatId, isProEnabled ? 'pro' : undefined);
+    const { setChatAccount } = useBrokerStore.getState();
+    await setChatAccount(chatId, account.account_id, 'panel').catch(() => undefined);
+    if (!isSignedIn()) return;
+    startDiscovery(chatId, account, -1);
+    showChat(chatId);
+  } catch {
+    if (isSignedIn()) notify('panel.failed');
+  }
+}
+
+/** Puts a newly linked account to use: in the chat where the link began, or else in a new one. */
+export async function afterBind(account: BrokerAccount, ctx: BrokerEntryContext, { chatSwitched = false } = {}) {
+  const isSignedIn = watchSignIn();
+  const { account_id: accountId } = account;
+  const { chatAccounts, defaultAccountId } = useBrokerStore.getState();
+  const defaultBefore = bindSwitchFrom(accountId, defaultAccountId);
+  const chatKey = chatOf(ctx);
+
+  if (!chatKey) {
+    trackBindSwitch(accountId, defaultBefore, 'home');
+    // The link of an outside broker has set the default itself.
+    if (account.broker === 'quintara') await saveAccount(undefined, account, 'panel', { silent: true });
+    if (isSignedIn()) await openNewChatWithDiscovery(account);
+    return;
+  }
+
+  trackBindSwitch(accountId, chatAccounts[chatKey] ?? defaultBefore, 'chat');
+  if (chatSwitched) noteChatAccount(chatKey, accountId);
+  const trigger = ctx.entry === 'order' ? 'order_guard' : 'panel';
+  const isSwitched = chatSwitched || (await saveAccount(chatKey, account, trigger, { silent: true }));
+  if (!isSignedIn()) return;
+  if (isSwitched) addTip(chatKey, account, 'pop.boundTip');
+  startDiscovery(chatKey, account);
+}
+
+/** True when an outside broker was linked. Quintara's link goes on in its own dialog. */
+export async function bindBroker(broker: string, ctx: BrokerEntryContext): Promise<boolean> {
+  if (broker === 'quintara') {
+    startQuintaraAuth(ctx, false);
+    return false;
+  }
+  const linked = await authorizeExternal(broker, { ctx });
+  if (linked) void afterBind(linked.account, ctx, { chatSwitched: linked.chatSwitched });
+  return linked !== null;
+}
+
+/** Opens a new chat whose first question is the service's prompt for a brief on the account. */
+export async function askBriefNowInNewChat(accountId: string) {
+  const isSignedIn = watchSignIn();
+  const { isProEnabled } = useChatProSettingsStore.getState();
+  try {
+    const emptyChatId = await brokerApi().createEmptyChat(isProEnabled);
+    if (!isSignedIn()) return;
+    const { chatId, prompt } = await brokerApi().askBriefNow({ chatId: emptyChatId, accountId });
+    if (!isSignedIn()) return;
+    rememberChatVeltaMode(chatId, isProEnabled ? 'pro' : undefined);
+    noteChatAccount(chatId, accountId);
+    const launch = { draftId: chatId, message: prompt, launchId: nextDraftLaunchId() };
+    useChatMsgStore.getState().setPendingDraftLaunch(launch);
+    showChat(chatId);
+  } catch {
+    if (isSignedIn()) notify('panel.failed');
+  }
+}
+
+/** The question goes to the chat on screen, which is the one that shows the card. */
+export const askWhyInChat = (_chatKey: string, question: string) =>
+  void useChatInputStore.getState().sendMessage(question);

@@ -1,0 +1,104 @@
+import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+
+import { QuintaraAccountSheet } from '@/quintara-link/entry/QuintaraAccountSheet';
+
+import { briefMenuRows, briefSwitchToastKey } from '../../core/accountRules';
+import { useBrokerAccounts, useBrokerCopy } from '../../core/accounts';
+import { type BrokerAccount, isExpired } from '../../core/brokers';
+import type { BriefInfo } from '../../core/records';
+import { brokerApi } from '../../core/slots';
+import { useBrokerStore } from '../../core/store';
+import { trackBroker } from '../../core/tracking';
+import { BrokerLogo } from '../atoms/BrokerLogo';
+import { CheckIcon, ChevronRight } from '../atoms/glyphs';
+import { useBrokerTone } from '../atoms/tone';
+import { ToneText } from '../atoms/ToneText';
+import { notify } from '../notices';
+import { watchSignIn } from '../watchSignIn';
+import { reconnectForBrief } from './reconnectForBrief';
+
+async function switchBrief(brief: BriefInfo, { account_id, name }: BrokerAccount) {
+  const isSignedIn = watchSignIn();
+  try {
+    const { effective } = await brokerApi().setBriefAccount(account_id);
+    if (!isSignedIn()) return;
+    trackBroker('brief_account_switch', {
+      from_account: brief.next_account_id ?? brief.account_id,
+      to_account: account_id,
+      brief_ready: effective === 'tomorrow',
+      effective,
+    });
+    notify(briefSwitchToastKey(effective), { name });
+    useBrokerStore.getState().bump();
+  } catch {
+    if (isSignedIn()) notify('panel.failed');
+  }
+}
+
+interface BriefSwitcherProps {
+  brief: BriefInfo;
+  visible: boolean;
+  onClose: () => void;
+}
+
+/** The sheet in which the account of the brief is chosen. */
+export function BriefSwitcher({ brief, visible, onClose }: BriefSwitcherProps) {
+  const t = useBrokerCopy();
+  const { tone, isDark } = useBrokerTone();
+  const { bottom } = useSafeAreaInsets();
+  const { height } = useWindowDimensions();
+  const rows = briefMenuRows(useBrokerAccounts(), brief.next_account_id ?? brief.account_id);
+
+  function choose(account: BrokerAccount) {
+    onClose();
+    if (isExpired(account)) reconnectForBrief(account);
+    // Choosing the present account takes back a switch that is pending.
+    else if (account.account_id !== brief.account_id || brief.next_account_id) void switchBrief(brief, account);
+  }
+
+  return (
+    <QuintaraAccountSheet
+      visible={visible}
+      onClose={onClose}
+      title={t('brief.menuTitle')}
+      closeLabel={t('panel.close')}
+      showOtherBroker={false}
+      isDark={isDark}
+      bottomInset={bottom}
+    >
+      <ScrollView
+        className="rounded-2xl border"
+        style={{ maxHeight: height / 2, backgroundColor: tone.card, borderColor: tone.border }}
+      >
+        {rows.map(({ account, checked, expired }, at) => (
+          <Pressable
+            key={account.account_id}
+            role="button"
+            aria-selected={checked}
+            onPress={() => choose(account)}
+            className="flex-row items-center gap-3 px-4 py-3 active:opacity-70"
+            style={{ borderTopWidth: at > 0 ? 1 : 0, borderTopColor: tone.divider }}
+          >
+            <BrokerLogo broker={account.broker} size={28} />
+            <ToneText numberOfLines={1} className="flex-1 font-geist-semibold text-[14.5px]">
+              {account.name}
+            </ToneText>
+            {expired && (
+              <View className="flex-row items-center gap-1">
+                <ToneText tone="danger" className="font-geist-medium text-[12.5px]">
+                  {t('needsReauth')}
+                </ToneText>
+                <ChevronRight color={tone.danger} />
+              </View>
+            )}
+            {checked && <CheckIcon color={tone.live} />}
+          </Pressable>
+        ))}
+      </ScrollView>
+      <ToneText tone="mute" className="mt-3 px-1 font-geist text-[12px] leading-[18px]">
+        {t('brief.menuRule')}
+      </ToneText>
+    </QuintaraAccountSheet>
+  );
+}

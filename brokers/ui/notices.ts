@@ -1,0 +1,20 @@
+import { showGlobalToast } from '@/service/toast/globalToast';
+
+import { brokerCopyNow } from '../core/accounts';
+import type { BrokerAccount } from '../core/brokers';
+import { accessLabel, accountLabel } from '../core/labels';
+import { newItemId, useBrokerChatStore } from './brokerChatStore';
+
+/** A toast with a text of the broker copy. */
+export const notify = (key: string, params?: { name: string }) => showGlobalToast(brokerCopyNow()(key, params));
+
+/** Marks in a chat that it uses this account from here on. */
+export function addTip(chatKey: string, account: BrokerAccount, key: 'pop.tip' | 'pop.boundTip') {
+  const t = brokerCopyNow();
+  useBrokerChatStore.getState().add(chatKey, {
+    id: newItemId('tip'),
+    kind: 'tip',
+    text: t(key, { name: accountLabel(t, account), access: accessLabel(t, account) }),
+    tone: account.broker === 'paper' ? 'paper' : 'live',
+  });
+}
