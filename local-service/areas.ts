@@ -2,6 +2,9 @@ import { accounts } from './areas/accounts';
 import { answerStreams } from './areas/answerStreams';
 import { attachments } from './areas/attachments';
 import { backTests } from './areas/backTests';
+import { brokerAccounts } from './areas/brokerAccounts';
+import { brokerLinks } from './areas/brokerLinks';
+import { brokerReadings } from './areas/brokerReadings';
 import { cardData } from './areas/cardData';
 import { chartReports } from './areas/chartReports';
 import { chats } from './areas/chats';
@@ -42,6 +45,9 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   search,
   home,
   dailyCards,
+  brokerAccounts,
+  brokerLinks,
+  brokerReadings,
   images,
   storage,
   attachments,

@@ -13,7 +13,9 @@ export function BrokerHostInner() {
     return () => onBindFlowResult(null);
   }, []);
 
-  const isAnyOpen = useBrokerUiStore(({ panel, qvBind, revoke, qvUnbind }) => panel.open || qvBind.open || qvUnbind || !!revoke);
+  const isAnyOpen = useBrokerUiStore(
+    ({ panel, qvBind, revoke, qvUnbind }) => panel.open || qvBind.open || qvUnbind || !!revoke,
+  );
   // Once needed, the surfaces stay: they have closing motions to play and links to wait for.
   const [wasAnyOpen, setWasAnyOpen] = useState(false);
   if (isAnyOpen && !wasAnyOpen) setWasAnyOpen(true);

@@ -101,7 +101,13 @@ export async function authorizeExternal(
   setAuthorizing(broker, true);
   try {
     const chatId = isServerChatId(ctx.chatKey) ? ctx.chatKey : null;
-    const { authId, authorizeUrl } = await brokerApi().startAuth({ broker, entry, reauth, popupBlocked: false, chatId });
+    const { authId, authorizeUrl } = await brokerApi().startAuth({
+      broker,
+      entry,
+      reauth,
+      popupBlocked: false,
+      chatId,
+    });
     failingStep = 'poll_failed';
     const answer = isSignedIn() ? await awaitDecision(authId, authorizeUrl, isSignedIn) : undefined;
     if (!answer || !isSignedIn()) return null;

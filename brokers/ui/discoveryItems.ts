@@ -55,7 +55,9 @@ async function runRead(itemId: string, chatKey: string, accountId: string, retry
   if (inFlight.has(itemId)) return;
   mounted.add(itemId);
   inserts().update(itemId, { phase: 'reading' });
-  await follow(itemId, false, (options) => runDiscovery(chatKey, accountId, { ...options, retryOf, placement: 'chat' }));
+  await follow(itemId, false, (options) =>
+    runDiscovery(chatKey, accountId, { ...options, retryOf, placement: 'chat' }),
+  );
 }
 
 /** Reads the holdings of a live account into a chat; without a place, after its last message. */

@@ -115,7 +115,10 @@ export function brokerAccounts({ routes, state }: ServiceParts) {
     const holder = holderOf(call);
     const { account_id, broker_name: name } = usableAccount(holder, call.body.account_id);
     holder.chatAccounts.set(String(call.body.chat_id), account_id);
-    const prompt = textFor(call.headers, { en: `Analyze the holdings of my ${name} account.`, zh: `分析我的 ${name} 账户持仓。` });
+    const prompt = textFor(call.headers, {
+      en: `Analyze the holdings of my ${name} account.`,
+      zh: `分析我的 ${name} 账户持仓。`,
+    });
     return { body: { prompt, chat_id: call.body.chat_id } };
   });
 }

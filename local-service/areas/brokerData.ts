@@ -61,7 +61,13 @@ const NO_BROKERS: StartBrokers = { accounts: [], briefReady: false, reading: ['r
 
 const PRO_ACCOUNTS: StartAccount[] = [
   { account_id: 'robinhood:1', account_no_masked: '****7781', total_equity: '48210.55', day_pnl: '362.18' },
-  { account_id: 'ibkr:1', nickname: 'Retirement', account_no_masked: '****0452', total_equity: '131904.20', day_pnl: '-518.40' },
+  {
+    account_id: 'ibkr:1',
+    nickname: 'Retirement',
+    account_no_masked: '****0452',
+    total_equity: '131904.20',
+    day_pnl: '-518.40',
+  },
   { account_id: 'moomoo:1', account_no_masked: '****9310', currency: 'HKD', status: 'needs_reauth' },
 ];
 

@@ -75,7 +75,9 @@ export function brokerLinks({ routes, state }: ServiceParts) {
     return { body: recordOf(authorisation) };
   });
 
-  routes.open('GET /_local/broker-auth', ({ query }) => permissionPage(BROKER_NAMES[find(query.get('auth_id')).broker]));
+  routes.open('GET /_local/broker-auth', ({ query }) =>
+    permissionPage(BROKER_NAMES[find(query.get('auth_id')).broker]),
+  );
 
   routes.open('POST /_local/broker-auth', ({ query }) => {
     const authorisation = find(query.get('auth_id'));

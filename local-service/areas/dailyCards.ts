@@ -3,6 +3,7 @@ import type { IncomingHttpHeaders } from 'node:http';
 import { textFor } from '../language';
 import { data } from '../replies';
 import type { ServiceParts } from '../serviceParts';
+import { briefOf, callingHolder } from './brokerData';
 
 const DAY_MS = 86_400_000;
 
@@ -89,6 +90,9 @@ export function startDailyCards(headers: IncomingHttpHeaders) {
   ];
 }
 
-export function dailyCards({ routes }: ServiceParts) {
-  routes.signed('GET /bot/api/hot-card/feed-cards', ({ headers }) => data(startDailyCards(headers)));
+export function dailyCards({ routes, state }: ServiceParts) {
+  const holderOf = callingHolder(state);
+  routes.signed('GET /bot/api/hot-card/feed-cards', (call) =>
+    data(startDailyCards(call.headers), { brief: briefOf(holderOf(call)) }),
+  );
 }

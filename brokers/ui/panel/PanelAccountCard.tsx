@@ -87,7 +87,12 @@ export function PanelAccountCard({ account, current, hidden, onPress, onDisconne
       </Pressable>
       {/* Beside the card, not in it: a screen reader does not reach a button inside another. */}
       {onDisconnect && (
-        <Pressable role="button" hitSlop={8} onPress={onDisconnect} className="absolute top-4 right-4 active:opacity-60">
+        <Pressable
+          role="button"
+          hitSlop={8}
+          onPress={onDisconnect}
+          className="absolute top-4 right-4 active:opacity-60"
+        >
           <ToneText tone="mute" className="font-geist text-[12px]">
             {t('panel.revoke')}
           </ToneText>

@@ -24,7 +24,9 @@ export function RowsCard({ children }: { children: ReactNode }) {
         children,
         (row, at) =>
           row && (
-            <View style={at > 0 && { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: tone.divider }}>{row}</View>
+            <View style={at > 0 && { borderTopWidth: StyleSheet.hairlineWidth, borderTopColor: tone.divider }}>
+              {row}
+            </View>
           ),
       )}
     </View>
