@@ -8,6 +8,7 @@ import { collector } from './areas/collector';
 import { controls } from './areas/controls';
 import { dailyCards } from './areas/dailyCards';
 import { home } from './areas/home';
+import { hotCards } from './areas/hotCards';
 import { images } from './areas/images';
 import { notifications } from './areas/notifications';
 import { profile } from './areas/profile';
@@ -36,6 +37,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   backTests,
   search,
   home,
+  hotCards,
   dailyCards,
   images,
   storage,
