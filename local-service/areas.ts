@@ -12,6 +12,7 @@ import { collector } from './areas/collector';
 import { controls } from './areas/controls';
 import { dailyCards } from './areas/dailyCards';
 import { home } from './areas/home';
+import { hotCards } from './areas/hotCards';
 import { images } from './areas/images';
 import { notifications } from './areas/notifications';
 import { profile } from './areas/profile';
@@ -44,6 +45,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   quintaraPages,
   search,
   home,
+  hotCards,
   dailyCards,
   brokerAccounts,
   brokerLinks,
