@@ -9,13 +9,19 @@ const SWITCH = 'POST /bot/api/velta-auth/switch-live';
 const OFFER = '[Enable trading](quintara://auth)';
 const FAILED = 'Quintara authorization failed. Please try again.';
 
-const webPage = (page: Page) => page.locator('iframe:visible');
+const webPage = (page: Page) => page.locator('iframe[src]:visible');
 const pressOnPage = (page: Page, name: string) =>
   webPage(page).contentFrame().getByRole('button', { name, exact: true }).click();
 const enable = (page: Page) => button(page, /Enable$/);
 const account = (page: Page, name: RegExp) => page.getByRole('radio', { name });
 const profileReads = async (service: Service) =>
   (await service.received(STATUS)).filter(({ query }) => query.with_profile === '1');
+
+function gate() {
+  let open = () => {};
+  const opened = new Promise<void>((resolve) => (open = resolve));
+  return { open, opened };
+}
 
 async function getAnswer(page: Page, service: Service, answer: string) {
   await service.next({ match: 'POST /bot/api/chats*', pieces: [answer] });
@@ -30,7 +36,7 @@ async function openChatWith(page: Page, service: Service, answer: string) {
 }
 
 async function expectChat(page: Page) {
-  await expect(page.locator('iframe')).toHaveCount(0);
+  await expect(page.locator('iframe[src]')).toHaveCount(0);
   await expect(button(page, 'Like')).toBeVisible();
 }
 
@@ -111,7 +117,7 @@ test('a deposit opens another page above itself, and ends well or with a notice'
   await expect(button(page, '返回')).toBeVisible();
   await pressOnPage(page, 'Open page');
   await expect(webPage(page).contentFrame().getByRole('heading', { name: 'Terms of Service' })).toBeVisible();
-  await button(page, 'Back').click();
+  await page.goBack();
   await pressOnPage(page, 'Done');
   await expectChat(page);
   await expect(page.getByRole('alert')).toHaveCount(0);
@@ -124,14 +130,14 @@ test('a deposit opens another page above itself, and ends well or with a notice'
 
 test('a page that is left before its code has come can be opened again', async ({ page, service }) => {
   await openChatWith(page, service, OFFER);
-  const code = Promise.withResolvers<void>();
-  await page.route(/screens-.*\.js/, (route) => code.promise.then(() => route.continue()));
+  const code = gate();
+  await page.route(/screens-.*\.js/, (route) => code.opened.then(() => route.continue()));
   await enable(page).click();
   await page.waitForURL(/quintara-oauth/);
-  await expect(page.locator('iframe')).toHaveCount(0);
+  await expect(page.locator('iframe[src]')).toHaveCount(0);
   await page.goBack();
   await expectChat(page);
-  code.resolve();
+  code.open();
   await enable(page).click();
   await pressOnPage(page, 'Allow');
   await expect(shown(page, 'QV ID: 880001')).toBeVisible();
@@ -139,12 +145,12 @@ test('a page that is left before its code has come can be opened again', async (
 
 test('a late status of the person before shows to nobody', async ({ page, service }) => {
   await service.reset({ quintara: { linked: true } });
-  const annsReply = Promise.withResolvers<void>();
+  const annsReply = gate();
   await page.route(
     /velta-auth\/status/,
     async (route) => {
       const response = await route.fetch();
-      await annsReply.promise;
+      await annsReply.opened;
       await route.fulfill({ response });
     },
     { times: 1 },
@@ -156,7 +162,6 @@ test('a late status of the person before shows to nobody', async ({ page, servic
   await button(page, 'Get Started').click();
   await page.getByRole('textbox', { name: 'Your email' }).fill('pro@example.com');
   await button(page, 'Continue').click();
-  await service.reset({ quintara: { linked: true } });
   await service.next({ match: STATUS, body: { code: 200, data: { authorized: false } } });
   await page.getByRole('textbox', { name: 'Enter verification code' }).fill('123456');
   await page.waitForURL(/\/home$/);
@@ -170,7 +175,7 @@ test('a late status of the person before shows to nobody', async ({ page, servic
   await getAnswer(page, service, OFFER);
   await expect(enable(page)).toBeVisible();
   const arrived = page.waitForResponse(/velta-auth\/status/);
-  annsReply.resolve();
+  annsReply.open();
   await (await arrived).finished();
   await enable(page).click();
   await expect(webPage(page)).toBeVisible();

@@ -1,6 +1,5 @@
 import type { router as appRouter } from 'expo-router';
 
-import { openChat } from '@/chat/screen/openChat';
 import {
   buildQuintaraOAuthCallbackUrl,
   parseQuintaraOAuthCallbackUrl,
@@ -36,6 +35,12 @@ export interface OAuthCallbackProcessResult {
 const REPEAT_WINDOW_MS = 1500;
 
 let lastHandled = { key: '', at: 0 };
+let openChat: ((chatId: string) => void) | undefined;
+
+/** A chat needs more than its route: the one on screen must be left, and its own messages loaded. */
+export function setReturnChatOpener(opener: typeof openChat) {
+  openChat = opener;
+}
 
 export function oauthCallbackDedupKey(url: string): string | null {
   const callback = parseQuintaraOAuthCallbackUrl(url);
@@ -61,7 +66,7 @@ export function dismissQuintaraOAuthCancelled(url?: string) {
 
 export function navigateAfterQuintaraAuth(router: Router, target: QuintaraAuthReturnTo) {
   try {
-    if (target.source === 'chat' && target.chatId) openChat(target.chatId, { router });
+    if (target.source === 'chat' && target.chatId && openChat) openChat(target.chatId);
     else router.replace(returnToHref(target));
   } catch {
     // The link stands, wherever the person is.

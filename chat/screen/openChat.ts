@@ -1,4 +1,4 @@
-import { type Href, router as appRouter } from 'expo-router';
+import { type Href, router } from 'expo-router';
 
 import { chatSessionHref } from '@/chat/engine/chatIds';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
@@ -9,17 +9,13 @@ interface ChatOpening {
   blockId?: string;
   /** The chat on screen, if there is one. */
   leavingChatId?: string;
-  router?: Pick<typeof appRouter, 'replace'>;
 }
 
 /**
  * Opens a chat from any screen, with an empty composer. Whatever covered the tabs is closed, and back leads home.
  * Tells which chat was left.
  */
-export function openChat(
-  chatId: string,
-  { blockId, leavingChatId, router = appRouter }: ChatOpening = {},
-): ChatSessionLeaveResult {
+export function openChat(chatId: string, { blockId, leavingChatId }: ChatOpening = {}): ChatSessionLeaveResult {
   const { activeRouteChatId, bumpHistoryLoad, setPendingScrollTarget } = useChatMsgStore.getState();
   const { needsHistoryLoad, ...left } = switchToChatSession(chatId, leavingChatId ?? activeRouteChatId);
   if (needsHistoryLoad) bumpHistoryLoad();

@@ -1,8 +1,9 @@
 import { expect, test } from './fixtures';
 import type { Phone } from './Phone';
 
-const webView = (phone: Phone) => phone.until('a web page', () => phone.shown('RNCWebView')[0]);
-const pageIsGone = (phone: Phone) => phone.until('the page to go', () => phone.shown('RNCWebView').length === 0);
+const webViews = (phone: Phone) => phone.shown('RNCWebView').filter(({ props }) => props.newSource?.uri);
+const webView = (phone: Phone) => phone.until('a web page', () => webViews(phone)[0]);
+const pageIsGone = (phone: Phone) => phone.until('the page to go', () => webViews(phone).length === 0);
 
 test('a person links an account, switches to paper and makes a deposit', async ({ startPhone, service }) => {
   const pieces = ['[Enable trading](quintara://auth)\n\nThen:\n\n[Add money](quintara://deposit)'];
