@@ -1,9 +1,9 @@
 import { expect, leaveApp, test } from './fixtures';
-import { ask, button } from './steps';
+import { ask, button, shown } from './steps';
 
-test('two questions count as one conversation', async ({ page, service }) => {
-  await page.goto('/chat');
-  await expect(page.locator('textarea:visible')).toBeVisible({ timeout: 30_000 });
+test('two questions and their answers count as one conversation', async ({ page, service }) => {
+  await page.goto('/');
+  await expect(button(page, 'Menu')).toBeVisible({ timeout: 30_000 });
   await ask(page, 'hello');
   await expect(button(page, 'Like')).toHaveCount(1);
   await ask(page, 'And bonds?');
@@ -16,6 +16,36 @@ test('two questions count as one conversation', async ({ page, service }) => {
     expect.objectContaining({ ...common, turn_index: 1, conversation_id: expect.stringMatching(/^draft-/) }),
     expect.objectContaining({ ...common, turn_index: 2, conversation_id: chatId }),
   ]);
+  const answered = { status: 'success', latency_ms: expect.any(Number), conversation_id: chatId };
+  expect(await service.reported('query_response')).toMatchObject([
+    { ...answered, turn_index: 1 },
+    { ...answered, turn_index: 2 },
+  ]);
+  expect(await service.reported('activation_complete')).toHaveLength(1);
+  expect((await service.reported('page_view'))[0]).toMatchObject({ page_id: 'app_home' });
+
+  const events = (await service.reports()).filter(({ event }) => event);
+  const turnEvents = events.map(({ event }) => event).filter((event) => event?.startsWith('query_'));
+  expect(turnEvents).toEqual(['query_submit', 'query_response', 'query_submit', 'query_response']);
+  for (const { properties } of events) expect(properties).toMatchObject({ src_bs_id: 2, client: 'derized_uzivar' });
+  expect(JSON.stringify(events)).not.toContain('user@example.com');
+});
+
+test('a confirmed order is reported, and its filling only once', async ({ page, service }) => {
+  await page.goto('/chat');
+  await ask(page, 'order');
+  await expect(button(page, 'Like')).toBeVisible();
+  await button(page, /^Confirm/).click();
+  await expect(shown(page, 'Filled')).toBeVisible();
+  await expect(button(page, 'Like')).toHaveCount(2);
+  await leaveApp(page);
+  expect(await service.reported('velta_order_submit')).toMatchObject([{ symbols: ['AAPL'], order_count: 1 }]);
+  expect((await service.reported('query_submit'))[1]).toMatchObject({ query_type: 'order_confirm' });
+
+  await page.reload();
+  await expect(shown(page, 'Filled')).toBeVisible();
+  await leaveApp(page);
+  expect(await service.reported('velta_order_success')).toMatchObject([{ order_id: '1001' }]);
 });
 
 test('a button is reported only on the pages that know it', async ({ page, service }) => {

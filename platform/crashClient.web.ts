@@ -1,4 +1,5 @@
 import type { CrashClient } from './crashClient';
+import { localAddress } from './localAddress';
 
 type Library = typeof import('@sentry/react-native');
 
@@ -16,7 +17,7 @@ export const crashClient: CrashClient = {
   init(options) {
     loading = import('@sentry/react-native').then(
       (loaded) => {
-        loaded.init({ ...options, integrations: [] });
+        loaded.init({ ...options, dsn: options.dsn && localAddress(options.dsn), integrations: [] });
         library = loaded;
       },
       (error: unknown) => console.warn('[crashReports] the client did not load', error),

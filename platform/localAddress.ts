@@ -1,4 +1,4 @@
-const ON_THIS_MACHINE = /^https?:(?=\/\/([^/?#:@]+\.)?localhost([:/?#]|$))/i;
+const ON_THIS_MACHINE = /^https?:(?=\/\/(\w+@)?([^/?#:@]+\.)?localhost([:/?#]|$))/i;
 
 // Loaded at first use, so that the rules around links also load in plain Node.
 const isForLocalService = () =>

@@ -21,3 +21,6 @@ export const defaultOf = <T>(module: { default: T }): T => module.default ?? (mo
 const constants = optionalModule(() => defaultOf(require('expo-constants') as typeof import('expo-constants')));
 
 export const embeddedConfig = () => constants()?.expoConfig;
+
+/** Whether the code runs inside the platform's generic client, which has none of this app's native libraries. */
+export const isPreviewClient = () => constants()?.executionEnvironment === 'storeClient';

@@ -1,7 +1,7 @@
 import type { AuthRequest } from 'expo-auth-session';
 
-import { getPendingInviteCodeWithWait } from '@/analytics/delivery/attribution';
-import { bindSensorsAfterNativeLogin } from '@/analytics/delivery/sensorsStart';
+import { getPendingInviteCodeWithWait } from '@/analytics/delivery/inviteCode';
+import { bindSensorsAfterNativeLogin } from '@/analytics/delivery/signInBinding';
 import { type BrowserSession, type BrowserSessionOptions, loadBrowserSession } from '@/platform/browserSession';
 import { type GoogleSignIn, loadGoogleSignIn } from '@/platform/googleSignIn';
 import { randomUuid } from '@/platform/random';

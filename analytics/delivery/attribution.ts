@@ -1,28 +1,108 @@
-import { getVeltaWebsiteBaseUrl } from '@/service/websiteUrls';
-import { APP_SCHEMES } from '@/session/deepLinks';
+import { type AttributionKit, loadAttributionKit } from '@/platform/installAttribution';
+import { buildSetting } from '@/service/buildSettings';
+import { isRecord } from '@/service/utils/unknownValues';
 
-// The attribution kit is not connected yet: nobody is told of a sign-in, and no link brings an invite code.
+import { markAppsFlyerAttributionSettled } from './attributionSettle';
+import { applyAppsFlyerInstallAttribution } from './installAttribution';
+import { captureInviteCodeFromAppsFlyerData } from './inviteCode';
 
-export const setAppsFlyerCustomerUserId: (userId: string | null) => Promise<void> = async () => {};
+/** How long conversion data may take after the kit has started. */
+const SETTLE_LIMIT_MS = 8000;
+const TRACKING_ANSWER_WAIT_SEC = 10;
 
-export const logAppsFlyerCompleteRegistration: (method: string) => Promise<void> = async () => {};
+let kit: AttributionKit | null = null;
+let started = false;
+let starting: Promise<void> | undefined;
 
-/** The invite code with which somebody came, waiting up to `ms` for the attribution of the install. */
-export const getPendingInviteCodeWithWait: (ms?: number) => Promise<string> = async () => '';
+const developerKey = () => buildSetting('appsFlyerDevKey').trim();
 
-export const captureInviteCodeFromUrl: (url: string) => Promise<string> = async () => '';
+/** An error of the kit may quote the key. */
+function warn(what: string, error: unknown) {
+  console.warn(`[appsflyer] ${what}`, String(error).replaceAll(developerKey(), '***'));
+}
 
-export const updateLaunchChannelFromUrl: (url: string) => void = () => {};
-
-/** Whether an address opens the app: one of its own schemes, or an "app" page of the product's website. */
-export function isVeltaAppOpenUrl(address: string): boolean {
-  if (!address) return false;
+async function handleConversionData(payload: unknown) {
   try {
-    const url = new URL(address.includes('://') ? address : `https://${address.replace(/^\//, '')}`);
-    if (APP_SCHEMES.includes(url.protocol.slice(0, -1))) return true;
-    const isWebsite = url.protocol === 'https:' && url.hostname === new URL(getVeltaWebsiteBaseUrl()).hostname;
-    return isWebsite && url.pathname.toLowerCase().split('/').includes('app');
-  } catch {
-    return false;
+    const data = isRecord(payload) ? (payload.data ?? payload) : undefined;
+    if (!isRecord(data)) return;
+    await captureInviteCodeFromAppsFlyerData(data);
+    await applyAppsFlyerInstallAttribution(data);
+  } catch (error) {
+    warn('conversion handler failed', error);
+  } finally {
+    markAppsFlyerAttributionSettled();
   }
 }
+
+async function handleDeepLink(payload: unknown) {
+  try {
+    if (isRecord(payload) && isRecord(payload.data)) await captureInviteCodeFromAppsFlyerData(payload.data);
+  } catch (error) {
+    warn('deep link handler failed', error);
+  }
+}
+
+/** The handlers come before the start, which may deliver at once. */
+function loadAndListen() {
+  try {
+    const loaded = loadAttributionKit();
+    loaded?.onInstallConversionData(handleConversionData);
+    loaded?.onInstallConversionFailure(markAppsFlyerAttributionSettled);
+    loaded?.onDeepLink(handleDeepLink);
+    return loaded;
+  } catch (error) {
+    warn('module unavailable', error);
+    return null;
+  }
+}
+
+async function start() {
+  const devKey = developerKey();
+  if (devKey) kit ??= loadAndListen();
+  if (!kit) return markAppsFlyerAttributionSettled();
+  try {
+    await kit.initSdk({
+      devKey,
+      isDebug: false,
+      onInstallConversionDataListener: true,
+      onDeepLinkListener: true,
+      timeToWaitForATTUserAuthorization: TRACKING_ANSWER_WAIT_SEC,
+    });
+    started = true;
+    setTimeout(markAppsFlyerAttributionSettled, SETTLE_LIMIT_MS);
+  } catch (error) {
+    warn('initSdk error', error);
+    markAppsFlyerAttributionSettled();
+  }
+}
+
+/** Starts the attribution kit. A build without its key has none, and nobody waits for it there. */
+export function initAppsFlyerNative(): Promise<void> {
+  if (started) return Promise.resolve();
+  starting ??= start().finally(() => (starting = undefined));
+  return starting;
+}
+
+/** Waits only for a start that is under way. */
+export async function waitForAppsFlyerStarted(): Promise<boolean> {
+  if (starting) await starting;
+  return started;
+}
+
+/** A call before the start is dropped, not kept for later. */
+async function withStartedKit(operation: string, run: (kit: AttributionKit) => unknown) {
+  try {
+    if ((await waitForAppsFlyerStarted()) && kit) await run(kit);
+  } catch (error) {
+    warn(`${operation} failed`, error);
+  }
+}
+
+export const setAppsFlyerCustomerUserId = (userId: string | null) =>
+  // Without a callback the library prints its result.
+  withStartedKit('setCustomerUserId', (appsFlyer) => appsFlyer.setCustomerUserId(userId ?? '', () => {}));
+
+export const logAppsFlyerCompleteRegistration = (method: string) =>
+  withStartedKit('logEvent af_complete_registration', (appsFlyer) =>
+    appsFlyer.logEvent('af_complete_registration', { af_registration_method: method }),
+  );

@@ -1,4 +1,7 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
+
 import { abortAfter } from '@/service/utils/abortAfter';
+import { APP_INSTALL_SENT_KEY } from '@/session/storage/storageKeys';
 
 export type EventProperties = Readonly<Record<string, unknown>>;
 
@@ -6,6 +9,9 @@ export interface AnalyticsClientOptions {
   serverUrl: string;
   flushIntervalMs: number;
   flushBatchSize: number;
+  /** These two are for a vendor's client: the app's own keeps no log and reports nothing by itself. */
+  logging?: boolean;
+  automaticEvents?: readonly ('app_start' | 'app_end' | 'screen_view' | 'click')[];
   /** Names whoever uses the app until somebody signs in. */
   getAnonymousId(): Promise<string>;
 }
@@ -16,7 +22,8 @@ export interface AnalyticsClient {
   /** Adds properties to every later event. */
   registerSuperProperties(properties: EventProperties): void;
   track(event: string, properties: EventProperties): void;
-  trackAppInstall(properties: EventProperties): void;
+  /** Reports the first call of an installation, and no later one. */
+  trackAppInstall(properties: EventProperties): void | Promise<void>;
   setProfile(properties: EventProperties): void;
   /** Sets only what the profile does not hold yet. */
   setProfileOnce?(properties: EventProperties): void;
@@ -126,7 +133,11 @@ export function createCollectorClient(): AnalyticsClient {
       superProperties = { ...superProperties, ...properties };
     },
     track: (event, properties) => enqueue('track', { ...superProperties, ...properties }, event),
-    trackAppInstall: (properties) => enqueue('track', { ...superProperties, ...properties }, 'app_install'),
+    async trackAppInstall(properties) {
+      if (await AsyncStorage.getItem(APP_INSTALL_SENT_KEY)) return;
+      await AsyncStorage.setItem(APP_INSTALL_SENT_KEY, '1');
+      enqueue('track', { ...superProperties, ...properties }, 'app_install');
+    },
     setProfile: (properties) => enqueue('profile_set', properties),
     setProfileOnce: (properties) => enqueue('profile_set_once', properties),
     login(id) {

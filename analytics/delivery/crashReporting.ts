@@ -1,11 +1,10 @@
-import { isRunningInExpoGo } from 'expo';
 import { nativeBuildVersion } from 'expo-application';
 
 import { crashClient as Sentry } from '@/platform/crashClient';
 import { updates } from '@/platform/updates';
 import { type AppEnv, getAppEnv } from '@/service/appEnv';
 import { buildSetting } from '@/service/buildSettings';
-import { embeddedConfig } from '@/service/optionalModule';
+import { embeddedConfig, isPreviewClient } from '@/service/optionalModule';
 
 import { bindCrashReportUser } from './crashReportUser';
 import { SENSORS_CLIENT } from './sensorsClient';
@@ -15,7 +14,7 @@ export { Sentry };
 
 /** The root layout registers its navigation container here. */
 export const navigationIntegration = Sentry.reactNavigationIntegration({
-  enableTimeToInitialDisplay: !isRunningInExpoGo(),
+  enableTimeToInitialDisplay: !isPreviewClient(),
 });
 
 const TRACES_SAMPLE_RATE: Record<AppEnv, number> = { production: 0.2, staging: 0.5, development: 1 };

@@ -19,7 +19,8 @@ test("the client's own properties win over the sender's", () => {
 });
 
 test('a client without set-once gets a plain set', () => {
-  const { profile } = recordReports();
+  const { profile, client } = recordReports();
+  delete client.setProfileOnce;
   sensorsProfileSetOnceNative({ invitation_code: 'AB12' });
   expect(profile).toEqual([{ invitation_code: 'AB12' }]);
 });

@@ -38,6 +38,11 @@ export function log2sensors(event: string, properties?: EventProperties) {
   withAnalyticsClient('track', (sensors) => sensors.track(event, { ...properties, ...CLIENT_PROPERTIES }));
 }
 
+/** Adds properties to every later event. */
+export function registerSuperProperties(properties: EventProperties) {
+  withAnalyticsClient('register', (sensors) => sensors.registerSuperProperties(properties));
+}
+
 export function sensorsProfileSetNative(properties: EventProperties) {
   withAnalyticsClient('profile set', (sensors) => sensors.setProfile(properties));
 }

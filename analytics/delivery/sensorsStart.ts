@@ -3,12 +3,29 @@ import { AppState } from 'react-native';
 import { getOrCreateDeviceId } from '@/service/deviceId';
 
 import { SourceBusinessId } from '../funnelSenders';
+import { initAppsFlyerNative } from './attribution';
+import { bindDownloadChannelOnFirstLaunch, DEFAULT_DOWNLOAD_CHANNEL, registerLaunchChannel } from './launchChannel';
 import { getAnalyticsClient, getSensorsServerUrl, SENSORS_CLIENT, sensorsFlushNative } from './sensorsClient';
+
+async function reportInstall(channel: string) {
+  try {
+    await getAnalyticsClient()?.trackAppInstall({
+      DownloadChannel: channel,
+      store: channel,
+      download_channel: channel,
+    });
+    sensorsFlushNative();
+  } catch (error) {
+    console.warn('[sensors] trackAppInstall failed', error);
+  }
+}
 
 async function start() {
   const client = getAnalyticsClient();
   client?.start({
     serverUrl: getSensorsServerUrl(),
+    logging: false,
+    automaticEvents: ['app_start', 'app_end', 'screen_view'],
     flushIntervalMs: 10_000,
     flushBatchSize: 50,
     getAnonymousId: getOrCreateDeviceId,
@@ -20,10 +37,13 @@ async function start() {
     client: SENSORS_CLIENT,
     af_sub3: await getOrCreateDeviceId(),
   });
+  const [downloadChannel] = await Promise.all([bindDownloadChannelOnFirstLaunch(), registerLaunchChannel()]);
+  await reportInstall(downloadChannel ?? DEFAULT_DOWNLOAD_CHANNEL);
   // Whoever leaves the app may not come back: what waits goes out now.
   AppState.addEventListener('change', (state) => {
     if (state === 'background' || state === 'inactive') sensorsFlushNative();
   });
+  initAppsFlyerNative().catch((error: unknown) => console.warn('[appsflyer] init failed', error));
 }
 
 let started: Promise<void> | undefined;
@@ -36,9 +56,3 @@ export function initSensorsNative(): Promise<void> {
   });
   return started;
 }
-
-/** Ties the invite code to whoever has signed in, and gives the code. The analytics profile does not hold it yet. */
-export const bindSensorsAfterNativeLogin: (userId: string, inviteCode?: string) => Promise<string> = async (
-  _userId,
-  inviteCode,
-) => inviteCode?.trim() ?? '';

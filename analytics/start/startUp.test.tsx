@@ -62,10 +62,9 @@ test('the app reports pages, buttons and the first answer, and leaves nothing be
   trackQueryResponse({ conversation_id: 'c', status: 'success', response_length: 1, is_velta_pro: false });
   await waitFor(async () => expect(await AsyncStorage.getItem(ACTIVATION_STORE_KEY)).not.toBeNull());
 
-  expect(sent).toEqual([]);
-  changeAppState('background');
-  await waitFor(() => expect(sent).not.toEqual([]));
-  expect(sent.map(({ event, properties }) => [event, properties.page_id, properties.entry_point])).toEqual([
+  await waitFor(() => expect(sent.map(({ event }) => event)).toContain('app_first_open'));
+  const ofUse = sent.filter(({ event }) => event && !event.startsWith('app_'));
+  expect(ofUse.map(({ event, properties }) => [event, properties.page_id, properties.entry_point])).toEqual([
     ['page_view', 'app_home', undefined],
     ['cta_click', 'app_home', undefined],
     ['page_view', 'app_chat_new', 'app_home'],

@@ -8,10 +8,13 @@ import { initSensorsNative } from '@/analytics/delivery/sensorsStart';
 import { usePageViewTracking } from '@/analytics/pageViews';
 import { type AuthState, buildCommonProps, configureVeltaAnalytics } from '@/analytics/session';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { reportOrphanedBindFlow } from '@/quintara-link/bindFlows';
 import { isProductionApp } from '@/service/appEnv';
 import { useAuthStore } from '@/session/authStore';
 
+import { trackAppFirstOpenOnce } from './firstOpen';
 import { useChatCardSensorsBridge, usePlaceOrderSensorsBridge, useQueryResponseSensorsBridge } from './trackerBridges';
+import { useTrackingTransparencyInit } from './trackingTransparency';
 import { useFirebaseInit } from './useFirebaseInit';
 
 export const ACTIVATION_STORE_KEY = '@velta_native/activation_v1_client';
@@ -38,13 +41,18 @@ export function configureNativeVeltaAnalytics() {
 // Screens may report before the root layout has mounted.
 configureNativeVeltaAnalytics();
 
-/** Android grants the tracking permission without a question. */
-export function useTrackingTransparencyInit() {}
+const logStartFailure = (error: unknown) => console.warn('[sensors] init failed', error);
+
+async function startSensors() {
+  configureNativeVeltaAnalytics();
+  await initSensorsNative();
+  reportOrphanedBindFlow().catch(logStartFailure);
+  await trackAppFirstOpenOnce();
+}
 
 export function useSensorsInit() {
   useEffect(() => {
-    configureNativeVeltaAnalytics();
-    initSensorsNative().catch((error: unknown) => console.warn('[sensors] init failed', error));
+    startSensors().catch(logStartFailure);
   }, []);
 }
 

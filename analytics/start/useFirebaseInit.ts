@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 
+import { initFirebaseNative } from '@/analytics/delivery/firebase';
 import { initPushNotifications } from '@/notifications/push';
 import { useAuthStore } from '@/session/authStore';
 import { loadOnboarding, useOnboardingStore } from '@/session/onboarding/onboardingStore';
@@ -13,11 +14,15 @@ async function startPush(userId: string, isSuperseded: () => boolean) {
   else if (progress?.notificationStatus === 'granted') await initPushNotifications(false);
 }
 
-/** Starts push notifications once it is known how far the signed-in user has come with the onboarding. */
+/** Starts Firebase, and push notifications once it is known how far the signed-in user has come with the onboarding. */
 export function useFirebaseInit() {
   const hydrated = useAuthStore((state) => state.hydrated);
   const userId = useAuthStore((state) => state.userId);
   const completed = useOnboardingStore((state) => (state.userId === userId ? state.progress?.completed : undefined));
+
+  useEffect(() => {
+    initFirebaseNative().catch((error: unknown) => console.warn('[firebase] init failed', error));
+  }, []);
 
   useEffect(() => {
     if (!hydrated || !userId) return;

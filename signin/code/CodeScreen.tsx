@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 
-import { getPendingInviteCodeWithWait } from '@/analytics/delivery/attribution';
-import { bindSensorsAfterNativeLogin } from '@/analytics/delivery/sensorsStart';
+import { getPendingInviteCodeWithWait } from '@/analytics/delivery/inviteCode';
+import { bindSensorsAfterNativeLogin } from '@/analytics/delivery/signInBinding';
 import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { trackAuthOtpResult, trackAuthResult } from '@/analytics/trackers';
 import { captchaTypeToAuthMethod, captchaTypeToSendChannel, mapOtpFailReason } from '@/analytics/valueMappers';

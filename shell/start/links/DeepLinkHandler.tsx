@@ -2,7 +2,8 @@ import * as Linking from 'expo-linking';
 import { useNavigation } from 'expo-router';
 import { useEffect } from 'react';
 
-import { captureInviteCodeFromUrl, updateLaunchChannelFromUrl } from '@/analytics/delivery/attribution';
+import { captureInviteCodeFromUrl } from '@/analytics/delivery/inviteCode';
+import { updateLaunchChannelFromUrl } from '@/analytics/delivery/launchChannel';
 import { dismissQuintaraOAuthCancelled } from '@/quintara-link/oauthCallback';
 import {
   deliverQuintaraOAuthCallbackToWebViewSession,

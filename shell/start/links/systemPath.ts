@@ -1,8 +1,5 @@
-import {
-  captureInviteCodeFromUrl,
-  isVeltaAppOpenUrl,
-  updateLaunchChannelFromUrl,
-} from '@/analytics/delivery/attribution';
+import { captureInviteCodeFromUrl } from '@/analytics/delivery/inviteCode';
+import { isVeltaAppOpenUrl, updateLaunchChannelFromUrl } from '@/analytics/delivery/launchChannel';
 import { dismissQuintaraOAuthCancelled, isQuintaraOAuthCallbackRecentlyHandled } from '@/quintara-link/oauthCallback';
 import {
   deliverQuintaraOAuthCallbackToWebViewSession,

@@ -1,0 +1,3 @@
+import type { LoadFacebookKit } from './facebookEvents';
+
+export const loadFacebookKit: LoadFacebookKit = () => null;

@@ -1,0 +1,3 @@
+import type { LoadFirebaseKit } from './firebase';
+
+export const loadFirebaseKit: LoadFirebaseKit = () => null;

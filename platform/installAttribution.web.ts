@@ -1,0 +1,3 @@
+import type { LoadAttributionKit } from './installAttribution';
+
+export const loadAttributionKit: LoadAttributionKit = () => null;
