@@ -4,9 +4,11 @@ import { useNativeCardContext } from '@/chat/cards/context';
 import { type ChatCardRef, renderNativeCard } from '@/chat/cards/renderNativeCard';
 import { chatCardIdFromParams, chatCardPositions, ChatCardTrackScope, toChatCardType } from '@/chat/cards/tracking';
 
+import { isBlankText } from './growingText';
 import { ChatMarkdownBody } from './markdown/ChatMarkdownBody';
 import type { MarkdownTone } from './markdown/nativeMdStyles';
 import { type MessageText, readMessage } from './messageText';
+import { PlainTextFallback } from './PlainTextFallback';
 import { useSuccessive } from './useSuccessive';
 
 export { stripIncompleteStreamingMarkers } from './streamingText';
@@ -20,6 +22,8 @@ export interface MarkdownMessageProps {
   isLastBlock?: boolean;
   deeplinkMode?: 'link' | 'text';
   isStreaming?: boolean;
+  /** The person stopped the answer in this text. */
+  isStopped?: boolean;
   tone?: MarkdownTone;
   /** Space that is already left above the message. */
   leadingGap?: number;
@@ -31,6 +35,7 @@ const COMPARED: (keyof MarkdownMessageProps)[] = [
   'isUser',
   'deeplinkMode',
   'isStreaming',
+  'isStopped',
   'tone',
   'leadingGap',
   'onLinkPress',
@@ -55,8 +60,7 @@ const MessageCard = memo(function MessageCard({ position, ...card }: ChatCardRef
   return <ChatCardTrackScope value={scope}>{renderNativeCard(card)}</ChatCardTrackScope>;
 });
 
-/** The text of one message: markdown, and the cards that stand in it. */
-export const MarkdownMessage = memo(function MarkdownMessage({
+function MessageSegments({
   content,
   isUser = false,
   blockId = '',
@@ -64,23 +68,25 @@ export const MarkdownMessage = memo(function MarkdownMessage({
   isLastBlock,
   deeplinkMode = 'link',
   isStreaming = false,
+  isStopped = false,
   tone = 'default',
   leadingGap,
   onLinkPress,
 }: MarkdownMessageProps) {
-  const { segments } = useSuccessive<MessageText>([content, isUser, isStreaming, deeplinkMode], (previous) =>
-    readMessage(content, { isUser, isStreaming, deeplinkMode }, previous),
+  const { segments } = useSuccessive<MessageText>([content, isUser, isStreaming, isStopped, deeplinkMode], (previous) =>
+    readMessage(content, { isUser, isStreaming, isStopped, deeplinkMode }, previous),
   );
   const positions = chatCardPositions(segments);
-  const lastTextIndex = segments.findLastIndex((segment) => segment.kind === 'text' && segment.value.trim() !== '');
+  const lastTextIndex = segments.findLastIndex((segment) => segment.kind === 'text' && !isBlankText(segment));
 
   return segments.map((segment, index) => {
     if (segment.kind === 'text') {
-      if (!segment.value.trim()) return null;
+      if (isBlankText(segment)) return null;
       return (
         <ChatMarkdownBody
           key={`md-${index}`}
           content={segment.value}
+          segment={segment}
           isUser={isUser}
           isStreaming={isStreaming && index === lastTextIndex}
           tableStreaming={isStreaming}
@@ -103,4 +109,14 @@ export const MarkdownMessage = memo(function MarkdownMessage({
       />
     );
   });
+}
+
+/** The text of one message: markdown, and the cards that stand in it. */
+export const MarkdownMessage = memo(function MarkdownMessage(props: MarkdownMessageProps) {
+  const { content, isUser, isStreaming, tone } = props;
+  return (
+    <PlainTextFallback text={content} isUser={isUser} isStreaming={isStreaming} tone={tone}>
+      <MessageSegments {...props} />
+    </PlainTextFallback>
+  );
 }, markdownMessagePropsEqual);

@@ -1,6 +1,9 @@
 /** Start and end of a stretch of text. */
 export type Range = [start: number, end: number];
 
+/** What nests deeper is flattened: reading and drawing it would overflow the stack. */
+export const MAX_NESTING = 20;
+
 /** Much faster than `startsWith` on long texts: whole stretches of memory are compared. */
 export const beginsWith = (text: string, start: string) => text.slice(0, start.length) === start;
 

@@ -1,5 +1,5 @@
-import { fencedBlocks, INLINE_STARTS, inlineStart } from './blockStructure';
-import { CARD_MARKER_REGEX } from './markers';
+import { fencedBlocks, INLINE_STARTS, inlineStart, type Range } from './blockStructure';
+import { CARD_OPENER, markerRanges } from './markers';
 
 /** Address of a link that is still being written. It is drawn as plain text. */
 export const INCOMPLETE_LINK_PLACEHOLDER = 'unfinished:incomplete-link';
@@ -20,14 +20,16 @@ function openMarks(text: string, lineStart: number): OpenMark[] {
     else open.push({ mark, at });
   };
   const isBlank = (char: string | undefined) => char === undefined || /\s/.test(char);
-  // Only a card that ends on this line can reach into it.
-  const cards = text.includes('$/card$', lineStart) ? [...text.matchAll(CARD_MARKER_REGEX)] : [];
+  const cards = markerRanges(text, CARD_OPENER);
+  const firstWord = lineStart + text.slice(lineStart).search(/\S/);
+  let nextCard = 0;
   let at = lineStart;
   while (at < text.length) {
     const char = text[at];
-    const card = cards.find(({ 0: marker, index }) => index <= at && at < index + marker.length);
-    if (card) {
-      at = card.index + card[0].length;
+    while (cards[nextCard] && cards[nextCard]![1] <= at) nextCard += 1;
+    const card = cards[nextCard];
+    if (card && card[0] <= at) {
+      at = card[1];
     } else if (char === '`') {
       toggle('`', at);
       at += 1;
@@ -39,13 +41,22 @@ function openMarks(text: string, lineStart: number): OpenMark[] {
       toggle(char === '*' ? '**' : '~~', at);
       at += 2;
     } else {
-      const isBullet = text[at + 1] === ' ' && !text.slice(lineStart, at).trim();
+      const isBullet = text[at + 1] === ' ' && at === firstWord;
       const isBetweenBlanks = isBlank(at > lineStart ? text[at - 1] : undefined) && isBlank(text[at + 1]);
       if (char === '*' && !isBullet && !isBetweenBlanks) toggle('*', at);
       at += 1;
     }
   }
   return open;
+}
+
+/** Whether the last line ends in the address of a link, which holds neither a blank nor ")". */
+function endsInAddress(text: string): boolean {
+  let start = text.length;
+  while (start > 0 && !/[)\s]/.test(text[start - 1]!)) start -= 1;
+  const lineStart = text.lastIndexOf('\n') + 1;
+  const labels = text.slice(lineStart).matchAll(/\[[^\]]*(\]\()?/g);
+  return Array.from(labels).some((label) => label[1] && lineStart + label.index + label[0].length >= start);
 }
 
 /** Closes the marks that the last line of a growing text leaves open. */
@@ -64,7 +75,7 @@ export function closeIncompleteInlineMarkdown(text: string): string {
   }
   result = result.replace(/(^|\s)(?:\*{1,3}|~{1,2}|`)$/, '$1');
   const body = result.trimEnd();
-  const hasOpenLink = !open.some(({ mark }) => mark === '`') && /\[[^\]\n]*\]\([^)\s]*$/.test(body);
+  const hasOpenLink = !open.some(({ mark }) => mark === '`') && endsInAddress(body);
   const closers = open.map(({ mark }) => mark).reverse();
   return body + (hasOpenLink ? ')' : '') + closers.join('') + result.slice(body.length);
 }
@@ -113,16 +124,25 @@ function closeInlineCode(draft: Draft, mayClose: boolean): Draft {
   return { text, plain: plain.slice(0, openAt) + hide(plain.slice(openAt)) };
 }
 
+/** The label of the first link whose address has begun and runs to the end of the text. */
+function labelOfOpenAddress(text: string): Range | undefined {
+  for (let end = text.indexOf('](', text.lastIndexOf(')')); end >= 0; end = text.indexOf('](', end + 1)) {
+    const from = end > 0 ? text.lastIndexOf(']', end - 1) + 1 : 0;
+    const bracket = text.slice(from, Math.max(from, end - 1)).indexOf('[');
+    if (bracket >= 0 && end + 2 < text.length) return [from + bracket + 1, end];
+  }
+  return undefined;
+}
+
 /** A link gets the address of a half-written one, of an image its words stay. */
 function closeLink(draft: Draft): Draft {
   const { plain } = draft;
-  const link = /(!?)\[([^\]]+)\]\([^)]+$/.exec(plain);
-  if (link) {
-    const [, imageMark = '', label = ''] = link;
-    const start = link.index + imageMark.length + 1;
-    const end = start + label.length;
+  const label = labelOfOpenAddress(plain);
+  if (label) {
+    const [start, end] = label;
+    const isImage = plain[start - 2] === '!';
     return changed(draft, (value) =>
-      imageMark ? value.slice(0, link.index) + value.slice(start, end) : value.slice(0, end) + LINK_END,
+      isImage ? value.slice(0, start - 2) + value.slice(start, end) : value.slice(0, end) + LINK_END,
     );
   }
   const open = plain.indexOf('[', plain.lastIndexOf(']') + 1);
@@ -133,14 +153,21 @@ function closeLink(draft: Draft): Draft {
 
 /** Completes half-written links, images and marks by counting them over the whole text, code left out. */
 export function sanitizeIncompleteMarkdown(text: string): string {
-  if (typeof text !== 'string' || !text) return text;
+  return typeof text === 'string' && text ? completeByCounting(text, text) : text;
+}
+
+/** The same for a text in which a star between two digits is a times sign. */
+export const sanitizeAroundProducts = (text: string) =>
+  completeByCounting(text, text.replace(/(?<=\d)\*(?=\d)/g, hide));
+
+function completeByCounting(text: string, counted: string): string {
   if (/^```[^`\n]+``$/.test(text)) return `${text}\``;
   if (fencedBlocks(text).open) return text;
 
   // Beside a finished code block these marks stay as they are.
   const hasCodeBlock = text.includes('```') && count(text, '```') % 2 === 0 && text.includes('\n');
   const hasCode = text.includes('`') || text.includes('~~~');
-  let draft: Draft = { text, plain: hasCode ? hideCode(text) : text };
+  let draft: Draft = { text, plain: hasCode ? hideCode(counted) : counted };
   draft = closeLink(closeInlineCode(draft, !hasCodeBlock));
   if (draft.text.endsWith(LINK_END)) return draft.text;
 
@@ -151,7 +178,7 @@ export function sanitizeIncompleteMarkdown(text: string): string {
   close('**', !hasCodeBlock && isDoubleOpen(draft.plain, '**') && !isOpenListItem(draft.plain, '**'));
   close('__', isDoubleOpen(draft.plain, '__') && !isOpenListItem(draft.plain, '__'));
   close('*', !hasCodeBlock && hasOpenLoneStar(draft.plain));
-  close('_', !hasCodeBlock && hasOpenLoneUnderscore(draft.plain), /\n*$/.exec(draft.plain)!.index);
+  close('_', !hasCodeBlock && hasOpenLoneUnderscore(draft.plain), /(?<!\n)\n*$/.exec(draft.plain)!.index);
   close('~~', isDoubleOpen(draft.plain, '~~'));
   const { plain } = draft;
   const isMultiline = plain.includes('\n', plain.indexOf('$$')) && !plain.endsWith('\n');
@@ -188,11 +215,9 @@ const isWord = (char: string | undefined) => char !== undefined && /[\p{L}\p{N}_
 function hasOpenLoneStar(text: string): boolean {
   const first = text.search(/(?<!\*)\*(?!\*)/);
   if (first < 0 || isEmptyContent(text.slice(first + 1))) return false;
-  const marks = Array.from(text.matchAll(/(?<![*\\])\*(?!\*)/g)).filter(({ index }) => {
-    const isAtStart = !text.slice(text.lastIndexOf('\n', index - 1) + 1, index).trim();
-    return !(isAtStart && /[ \t]/.test(text[index + 1] ?? ''));
-  });
-  return marks.length % 2 === 1;
+  const stars = text.match(/(?<![*\\])\*(?!\*)/g)?.length ?? 0;
+  const bullets = text.match(/(?:^|\n)[^\S\n]*\*(?=[ \t])/g)?.length ?? 0;
+  return (stars - bullets) % 2 === 1;
 }
 
 function hasOpenLoneUnderscore(text: string): boolean {

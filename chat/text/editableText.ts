@@ -1,9 +1,4 @@
-import {
-  DEEPLINK_MARKER_REGEX,
-  deeplinkPayloadToLabel,
-  MARKDOWN_LINK,
-  unescapeLabel,
-} from '@/chat/engine/markupLabels';
+import { DEEPLINK_MARKER_REGEX, deeplinkPayloadToLabel, findMarkdownLinks, upToLast } from '@/chat/engine/markupLabels';
 
 export { toUserEditableMessageText } from '@/chat/engine/markupLabels';
 
@@ -19,11 +14,11 @@ const SIMPLE_LABEL = /^[A-Za-z0-9._-]+$/;
 
 export function extractUserMessageStructuredRefs(message: string): UserMessageStructuredRef[] {
   const found: (UserMessageStructuredRef & { index: number })[] = [];
-  for (const { 0: raw, 1: payload, index } of message.matchAll(DEEPLINK_MARKER_REGEX)) {
+  for (const { 0: raw, 1: payload, index } of upToLast(message, '$/d$').matchAll(DEEPLINK_MARKER_REGEX)) {
     found.push({ raw, label: deeplinkPayloadToLabel(payload!), index });
   }
-  for (const { 0: raw, 1: label, 2: address, index } of message.matchAll(MARKDOWN_LINK)) {
-    if (APP_ADDRESS.test(address!.trim())) found.push({ raw, label: unescapeLabel(label!), index });
+  for (const { raw, label, address, index } of findMarkdownLinks(message)) {
+    if (APP_ADDRESS.test(address.trim())) found.push({ raw, label, index });
   }
   return found
     .filter(({ label }) => label)

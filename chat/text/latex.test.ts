@@ -14,12 +14,13 @@ test.each([
 const CARDS = '$card$chart[1]$/card$$card$chart[2]$/card$ rest';
 
 test.each([
-  ['Growth $$x^2$$ is', 'Growth \n\nx²\n\n is'],
+  ['Growth\n$$x^2$$\nis', 'Growth\n\nx²\n\nis'],
+  ['Growth $$x^2$$ is', 'Growth x² is'],
   [String.raw`so \(a \le b`, 'so a ≤ b'],
   [String.raw`none \[ \] here`, 'none  here'],
-  [String.raw`\[a\] and ` + '`$$b$$`', '\n\na\n\n and `$$b$$`'],
+  [String.raw`\[a\] and ` + '`$$b$$`', 'a and `$$b$$`'],
   [CARDS, CARDS],
-  [`${CARDS} $$a$$`, `${CARDS} \n\na\n\n`],
+  [`${CARDS} $$a$$`, `${CARDS} a`],
 ])('replaces the formulas of %j', (text, replaced) => {
   expect(normalizeLatexMath(text)).toBe(replaced);
 });

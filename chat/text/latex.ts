@@ -1,126 +1,104 @@
-import { CARD_MARKER_REGEX, DEEPLINK_MARKER_REGEX } from './markers';
+import { latexToPlainText, withoutIncompleteCommand } from './formula';
+import { CARD_OPENER, MARKER_OPENER, markerRanges } from './markers';
+
+export { latexToPlainText };
 
 // Each alternative begins with its own character, so that the search skips ordinary text.
 const CODE = /```[\s\S]*?(?:```|$)|`[^`\n]+`|~~~(?<=(?:^|\n) {0,3}~~~)[\s\S]*?(?:\n {0,3}~~~|$)/g;
 // Two markers side by side hold "$$" where they meet.
-export const CODE_OR_MARKER = new RegExp(
-  `${CODE.source}|${CARD_MARKER_REGEX.source}|${DEEPLINK_MARKER_REGEX.source}`,
-  'g',
-);
+export const CODE_OR_MARKER = new RegExp(`${CODE.source}|${MARKER_OPENER.source}`, 'g');
+export const CODE_OR_CARD = new RegExp(`${CODE.source}|${CARD_OPENER.source}`, 'g');
 
-const SYMBOLS = new Map(
-  Object.entries({
-    approx: '≈',
-    times: '×',
-    div: '÷',
-    cdot: '·',
-    pm: '±',
-    mp: '∓',
-    le: '≤',
-    leq: '≤',
-    ge: '≥',
-    geq: '≥',
-    ne: '≠',
-    neq: '≠',
-    to: '→',
-    rightarrow: '→',
-    Rightarrow: '⇒',
-    leftarrow: '←',
-    ldots: '…',
-    dots: '…',
-    cdots: '⋯',
-    quad: ' ',
-    qquad: '  ',
-    infty: '∞',
-    sum: '∑',
-    prod: '∏',
-    sqrt: '√',
-    alpha: 'α',
-    beta: 'β',
-    gamma: 'γ',
-    delta: 'δ',
-    Delta: 'Δ',
-    sigma: 'σ',
-    mu: 'μ',
-    pi: 'π',
-    theta: 'θ',
-    lambda: 'λ',
-    rho: 'ρ',
-  }),
-);
-
-const pairs = (from: string, to: string) => new Map(Array.from(from, (char, index) => [char, Array.from(to)[index]!]));
-const SUPERSCRIPTS = pairs('0123456789+-n', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻ⁿ');
-const SUBSCRIPTS = pairs('0123456789+-', '₀₁₂₃₄₅₆₇₈₉₊₋');
-
-/** The group in raised or lowered characters, or in brackets behind `mark` when one of them has no such form. */
-function shifted(group: string, forms: Map<string, string>, mark: string): string {
-  const chars = Array.from(group);
-  return chars.every((char) => forms.has(char)) ? chars.map((char) => forms.get(char)).join('') : `${mark}(${group})`;
-}
-
-function fractionSide(side: string): string {
-  const trimmed = side.trim();
-  return /[\s+\-−*/()=×÷]/.test(trimmed) ? `(${trimmed})` : trimmed;
-}
-
-function resolveFractions(formula: string): string {
-  let text = formula;
-  // Each pass resolves the innermost fractions.
-  for (let pass = 0; pass < 4 && /\\[dt]?frac\s*\{/.test(text); pass += 1) {
-    text = text.replace(
-      /\\[dt]?frac\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g,
-      (_fraction, top: string, bottom: string) => `${fractionSide(top)}/${fractionSide(bottom)}`,
-    );
-  }
-  return text;
-}
-
-/** One formula, without its delimiters, as text that markdown leaves as it is. */
-export function latexToPlainText(formula: string): string {
-  const scripts = formula
-    .trim()
-    .replace(/\\(?:text|mathrm|mathbf|mathit|operatorname|textbf)\s*\{([^{}]*)\}/g, '$1')
-    .replace(/\^\{([^{}]*)\}/g, (_group, inner: string) => shifted(inner, SUPERSCRIPTS, '^'))
-    .replace(/_\{([^{}]*)\}/g, (_group, inner: string) => shifted(inner, SUBSCRIPTS, '_'));
-  return resolveFractions(scripts)
-    .replace(/\\sqrt\s*\{([^{}]*)\}/g, '√($1)')
-    .replace(/\^([0-9n+-])/g, (_mark, char: string) => SUPERSCRIPTS.get(char)!)
-    .replace(/_([0-9])/g, (_mark, char: string) => SUBSCRIPTS.get(char)!)
-    .replace(/\\(?:left|right|bigg|Bigg|big|Big)(?![A-Za-z])\s*/g, '')
-    .replace(/\\([%$#&{}_])/g, '$1')
-    .replace(/\\[,;:!]|\\\\/g, ' ')
-    .replace(/\\([A-Za-z]+)/g, (_command, name: string) => SYMBOLS.get(name) ?? name)
-    .replace(/[{}]/g, '')
-    .replace(/-/g, '−')
-    .replace(/\s{2,}/g, ' ')
-    .trim()
-    .replace(/[*_`]/g, '\\$&');
-}
-
-/** Applies `change` to what lies between the matches of `kept`. */
-function changeBetween(text: string, kept: RegExp, change: (piece: string) => string): string {
+/** Applies `change` to what lies between the code and markers that `kept` finds. */
+export function changeBetween(text: string, kept: RegExp, change: (piece: string, start: number) => string): string {
   let result = '';
-  let end = 0;
-  for (const match of text.matchAll(kept)) {
-    result += change(text.slice(end, match.index)) + match[0];
-    end = match.index + match[0].length;
+  let copied = 0;
+  for (const [start, end] of markerRanges(text, kept)) {
+    result += change(text.slice(copied, start), copied) + text.slice(start, end);
+    copied = end;
   }
-  return result + change(text.slice(end));
+  return result + change(text.slice(copied), copied);
 }
 
-const displayFormula = (_formula: string, inner: string) => (inner.trim() ? `\n\n${latexToPlainText(inner)}\n\n` : '');
+/** Whether a text is all there, is still arriving, or was broken off. */
+export type TextEnding = 'finished' | 'growing' | 'cut';
 
-/** The chat sets no formulas: they become readable text. An unclosed one runs to the end, as it does while it streams. */
-export function normalizeLatexMath(text: string): string {
+/** Every opener and closer has two characters. */
+const DELIMITER = 2;
+const BARE_NUMBER = /^\s*\d+(?:[.,–-]\s*\d+)*\s*$/;
+
+/** Finds the next match from places that only move forward, and so reads the text once. */
+function finder(text: string, pattern: RegExp): (from: number) => number {
+  let found = -1;
+  return (from) => {
+    if (found < from) {
+      pattern.lastIndex = from;
+      found = pattern.exec(text)?.index ?? Infinity;
+    }
+    return found;
+  };
+}
+
+function matchesAt(pattern: RegExp, text: string, at: number): boolean {
+  pattern.lastIndex = at;
+  return pattern.test(text);
+}
+
+/** A formula within a sentence or a cell. */
+function inPlace(opener: string, formula: string): string {
+  // Sources are cited so. The escape keeps markdown from reading a link.
+  if (opener === '\\[' && BARE_NUMBER.test(formula)) return `\\[${formula.trim()}]`;
+  const plain = latexToPlainText(formula);
+  return formula.includes('\n') ? plain : plain.replace(/\n/g, '; ');
+}
+
+/** The chat sets no formulas: they become readable text. Only in a finished text is an unclosed one left as it is. */
+export function normalizeLatexMath(text: string, { ending = 'cut' }: { ending?: TextEnding } = {}): string {
   if (!text || !(text.includes('\\[') || text.includes('\\(') || text.includes('$$'))) return text;
-  return changeBetween(text, CODE_OR_MARKER, (piece) =>
-    piece
-      .replace(/\\\[([\s\S]*?)(?:\\\]|$)/g, displayFormula)
-      .replace(/\$\$([\s\S]*?)(?:\$\$|$)/g, displayFormula)
-      .replace(/\\\(([\s\S]*?)(?:\\\)|$)/g, (_formula, inner: string) => latexToPlainText(inner))
-      .replace(/\n{3,}/g, '\n\n'),
-  );
+  const nextOpener = finder(text, /\\[[(]|\$\$/g);
+  const nextCloser: Record<string, (from: number) => number> = {
+    '\\[': finder(text, /\\\]/g),
+    '\\(': finder(text, /\\\)/g),
+    $$: finder(text, /\$\$/g),
+  };
+  const nextBlankLine = finder(text, /\n[ \t\r]*\n/g);
+  const nextCellEnd = finder(text, /\n| \|(?=\s|$)/g);
+  const nextLineEnd = finder(text, /\n/g);
+  let lineStart = 0;
+
+  /** What replaces the formula that opens at `at`, and where that ends. */
+  function readFormula(at: number, pieceEnd: number): { plain: string; end: number } | undefined {
+    while (nextLineEnd(lineStart) < at) lineStart = nextLineEnd(lineStart) + 1;
+    const opener = text.slice(at, at + DELIMITER);
+    const from = at + DELIMITER;
+    // In a table, "$$" is also a class of price.
+    const isInCell = opener === '$$' && matchesAt(/[ \t>]*\|/y, text, lineStart);
+    const limit = Math.min(pieceEnd, isInCell ? nextCellEnd(from) : nextBlankLine(from));
+    const closerAt = nextCloser[opener]!(from);
+    const isClosed = closerAt + DELIMITER <= limit;
+    if (!isClosed && (ending === 'finished' || limit < (ending === 'cut' ? pieceEnd : text.length))) return undefined;
+
+    const end = isClosed ? closerAt + DELIMITER : limit;
+    let formula = text.slice(from, isClosed ? closerAt : limit);
+    if (!isClosed && ending === 'growing') formula = withoutIncompleteCommand(formula.replace(/\$$/, ''));
+    const isAlone = !text.slice(lineStart, at).trim() && matchesAt(/[ \t\r]*(?:\n|$)/y, text, end);
+    const isSetApart = opener !== '\\(' && (isAlone || /^[ \t\r]*\n/.test(formula));
+    if (!isSetApart) return { plain: inPlace(opener, formula), end };
+    return { plain: formula.trim() ? `\n\n${latexToPlainText(formula)}\n\n` : '', end };
+  }
+
+  return changeBetween(text, CODE_OR_MARKER, (piece, start) => {
+    const pieceEnd = start + piece.length;
+    let result = '';
+    let copied = start;
+    for (let at = nextOpener(start); at + DELIMITER <= pieceEnd; at = nextOpener(Math.max(copied, at + DELIMITER))) {
+      const formula = readFormula(at, pieceEnd);
+      if (!formula) continue;
+      result += text.slice(copied, at) + formula.plain;
+      copied = formula.end;
+    }
+    return (result + text.slice(copied, pieceEnd)).replace(/\n{3,}/g, '\n\n');
+  });
 }
 
 /** Prices are no formulas. */

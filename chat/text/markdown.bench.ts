@@ -3,6 +3,7 @@ import { gfmFromMarkdown } from 'mdast-util-gfm';
 import { gfm } from 'micromark-extension-gfm';
 
 import { addMissingMethods, isHermes } from '../phoneEngine';
+import { restoreUserMessageStructuredRefs, toUserEditableMessageText } from './editableText';
 import type { MarkdownRoot } from './markdown/mdast';
 import { EMPTY_CACHE, parseStreamingMarkdownFrame, safeParseMarkdown } from './markdown/streamingParse';
 import { type MessageText, readMessage } from './messageText';
@@ -45,7 +46,7 @@ function stream(answer: string): Run {
     const [segment] = message.segments;
     const middle = clock();
     const before: MarkdownRoot = ast;
-    if (segment?.kind === 'text') ({ ast, cache } = parseStreamingMarkdownFrame(segment.value, cache, ast));
+    if (segment?.kind === 'text') ({ ast, cache } = parseStreamingMarkdownFrame(segment.value, cache, ast, segment));
     pieces.push({ text: middle - begin, parse: clock() - middle });
     changed = Math.max(changed, ast.children.filter((node, index) => before.children[index] !== node).length);
   }
@@ -92,10 +93,53 @@ function benchWholeParse(print: Print) {
   }
 }
 
+const repeated = (unit: string) => unit.repeat((50 * 1024) / unit.length);
+
+/** Texts on which a careless pattern takes seconds. */
+const HARD_TEXTS = {
+  'open cards': repeated('$card$a['),
+  'open addresses': repeated('[a]( '),
+  'an address of blanks': `[a](${repeated(' ')}b`,
+  links: repeated('[a](b) '),
+  'loose stars': `a${repeated(' *')} b`,
+  'a line of blanks': `a\n${repeated(' ')}b`,
+  brackets: repeated('['),
+  'bars in code': repeated('`|'),
+  'open deep links': repeated('$d$'),
+  'open formulas': repeated('\\('),
+  'nested fractions': `$$${repeated('\\frac{')}`,
+  'nested stars': `${'*'.repeat(2000)}a${'*'.repeat(2000)}`,
+};
+
+const READINGS: Record<string, (text: string) => unknown> = {
+  streaming: (text) =>
+    readMessage(text, { isStreaming: true }).segments.map(
+      (segment) => segment.kind === 'text' && parseStreamingMarkdownFrame(segment.value, EMPTY_CACHE),
+    ),
+  finished: (text) =>
+    readMessage(text, {}).segments.map((segment) => segment.kind === 'text' && safeParseMarkdown(segment.value)),
+  edited: (text) => restoreUserMessageStructuredRefs(text, toUserEditableMessageText(text)),
+};
+
+function benchHardTexts(print: Print) {
+  for (const [name, text] of Object.entries(HARD_TEXTS)) {
+    const times = Object.entries(READINGS).map(([reading, read]) => {
+      const rounds = [1, 2, 3].map(() => {
+        const start = clock();
+        read(text);
+        return clock() - start;
+      });
+      return `${reading} ${ms(Math.min(...rounds))}`;
+    });
+    print(`${name} (at most 100 ms): ${times.join(', ')}`);
+  }
+}
+
 export function bench(print: Print) {
   addMissingMethods();
   stream(answerOf(5));
   benchWholeParse(print);
+  if (!isHermes) benchHardTexts(print);
   for (const size of [5, 20, 80]) {
     const answer = answerOf(size);
     const { total, pieces, changed } = stream(answer);

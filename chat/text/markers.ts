@@ -2,20 +2,32 @@
  * What the service writes into a message besides markdown: card markers, deep-link markers,
  * and links that stand for a card of their own.
  */
-import { DEEPLINK_MARKER_REGEX, deeplinkPayloadToLabel } from '@/chat/engine/markupLabels';
+import {
+  DEEPLINK_MARKER_REGEX,
+  deeplinkPayloadToLabel,
+  replaceDeeplinkMarkers,
+  upToLast,
+} from '@/chat/engine/markupLabels';
 import { decodeComponent } from '@/service/utils/unknownValues';
+
+import type { Range } from './blockStructure';
+import type { TextSegment } from './growingText';
 
 export { DEEPLINK_MARKER_REGEX, deeplinkPayloadToLabel };
 
 /** `$card$type[parameters]$/card$`. Parameters may hold "]" and line breaks. */
 export const CARD_MARKER_REGEX = /\$card\$([A-Za-z0-9_]+)\[([\s\S]*?)\]\$\/card\$/g;
 
-const ANY_MARKER_REGEX = new RegExp(`${CARD_MARKER_REGEX.source}|${DEEPLINK_MARKER_REGEX.source}`, 'g');
+const CARD_CLOSER = ']$/card$';
+const DEEPLINK_CLOSER = '$/d$';
+
+export const CARD_OPENER = /\$card\$[A-Za-z0-9_]+\[/g;
+export const MARKER_OPENER = new RegExp(String.raw`${CARD_OPENER.source}|\$d\$`, 'g');
 
 const ADJACENT_CHART_CARDS = /\$card\$chart\[[^\]]*\]\$\/card\$(?:\s*\$card\$chart\[[^\]]*\]\$\/card\$)+/g;
 const CHART_CARD = /\$card\$chart\[([^\]]*)\]\$\/card\$/g;
 
-export type ContentSegment = { kind: 'text'; value: string } | { kind: 'card'; cardType: string; cardParams: string };
+export type ContentSegment = TextSegment | { kind: 'card'; cardType: string; cardParams: string };
 
 /** A target of the trading app with its parameters (`target&name=value`), or a complete URL. */
 export type DeeplinkPayload = string;
@@ -49,7 +61,7 @@ export function splitContentByCards(text: string | null | undefined): ContentSeg
   if (!text) return [{ kind: 'text', value: '' }];
   const segments: ContentSegment[] = [];
   let end = 0;
-  for (const match of text.matchAll(CARD_MARKER_REGEX)) {
+  for (const match of upToLast(text, CARD_CLOSER).matchAll(CARD_MARKER_REGEX)) {
     if (match.index > end) segments.push({ kind: 'text', value: text.slice(end, match.index) });
     segments.push({ kind: 'card', cardType: match[1]!, cardParams: match[2]! });
     end = match.index + match[0].length;
@@ -79,7 +91,7 @@ const encodeLinkAddress = (url: string) =>
 
 export function expandDeeplinkMarkers(text: string, options?: DeeplinkOptions): string {
   if (!text || !text.includes('$d$')) return text;
-  return text.replace(DEEPLINK_MARKER_REGEX, (_marker, payload: string) => {
+  return replaceDeeplinkMarkers(text, (payload) => {
     const url = deeplinkPayloadToUrl(payload, options);
     if (!url) return '';
     const label = deeplinkPayloadToLabel(payload).replace(/[[\]()\\]/g, '\\$&');
@@ -90,24 +102,36 @@ export function expandDeeplinkMarkers(text: string, options?: DeeplinkOptions): 
 /** The labels alone, escaped so that markdown leaves them as they are. */
 export function textFromDeeplinkMarkers(text: string): string {
   if (!text || !text.includes('$d$')) return text;
-  return text.replace(DEEPLINK_MARKER_REGEX, (_marker, payload: string) =>
-    deeplinkPayloadToLabel(payload).replace(/[!-/:-@[-`{-~]/g, '\\$&'),
-  );
+  return replaceDeeplinkMarkers(text, (payload) => deeplinkPayloadToLabel(payload).replace(/[!-/:-@[-`{-~]/g, '\\$&'));
 }
 
 /** Charts that stand next to each other are shown as the tabs of one card. */
 export function mergeAdjacentChartCards(text: string): string {
   if (!text.includes('$card$chart[')) return text;
-  return text.replace(ADJACENT_CHART_CARDS, (run) => {
+  const closed = upToLast(text, CARD_CLOSER);
+  const merged = closed.replace(ADJACENT_CHART_CARDS, (run) => {
     const params = Array.from(run.matchAll(CHART_CARD), (match) => match[1]);
     return `$card$chart[${params.join(',')}]$/card$`;
   });
+  return merged + text.slice(closed.length);
 }
 
-/** Start and end of every complete card and deep-link marker, in text order. */
-export function markerRanges(text: string): [start: number, end: number][] {
-  if (!text.includes('$')) return [];
-  return Array.from(text.matchAll(ANY_MARKER_REGEX), (match) => [match.index, match.index + match[0].length]);
+/**
+ * Start and end of every match of `pattern`, in text order. One that opens a marker reaches to the marker's closer,
+ * and is left out when there is none.
+ */
+export function markerRanges(text: string, pattern = MARKER_OPENER): Range[] {
+  const ranges: Range[] = [];
+  const missing = new Set<string>();
+  pattern.lastIndex = 0;
+  for (let match = pattern.exec(text); match; match = pattern.exec(text)) {
+    const closer = match[0] === '$d$' ? DEEPLINK_CLOSER : match[0].startsWith('$card$') ? CARD_CLOSER : '';
+    const closerAt = missing.has(closer) ? -1 : text.indexOf(closer, pattern.lastIndex);
+    if (closerAt < 0) missing.add(closer);
+    else ranges.push([match.index, closerAt + closer.length]);
+    pattern.lastIndex = closerAt < 0 ? match.index + 1 : closerAt + closer.length;
+  }
+  return ranges;
 }
 
 /** The path of a link that belongs to the brokerage, without the slashes around it. */

@@ -1,31 +1,45 @@
 import { beginsWith, fencedBlocks } from './blockStructure';
-import { CODE_OR_MARKER, escapeSingleDollars, normalizeLatexMath } from './latex';
+import { appendText } from './growingText';
+import { changeBetween, CODE_OR_CARD, CODE_OR_MARKER, escapeSingleDollars, normalizeLatexMath } from './latex';
 import {
   type ContentSegment,
   expandDeeplinkMarkers,
+  markerRanges,
   mergeAdjacentChartCards,
   splitContentByCards,
   textFromDeeplinkMarkers,
 } from './markers';
-import { completeStreamingText, stripIncompleteStreamingMarkers } from './streamingText';
+import { completeStoppedText, completeStreamingText, stripIncompleteStreamingMarkers } from './streamingText';
 
 export interface MessageTextOptions {
   isUser?: boolean;
   isStreaming?: boolean;
+  /** The person stopped the answer, so it may end in the middle of something. */
+  isStopped?: boolean;
   /** Whether a reference into the trading app appears as a link or as its label. */
   deeplinkMode?: 'link' | 'text';
+}
+
+/** A "!" before the link that a marker becomes would make it a picture. */
+function linksFromMarkers(text: string): string {
+  const escaped = text.includes('!$d$')
+    ? changeBetween(text, CODE_OR_CARD, (piece) => piece.replace(/(?<!\\)!(?=\$d\$)/g, '\\!'))
+    : text;
+  return expandDeeplinkMarkers(escaped, { scheme: 'quintara' });
 }
 
 /** The markdown and the cards of a stored message, in the order in which they are shown. */
 function messageSegments(
   content: string,
-  { isUser = false, isStreaming = false, deeplinkMode = 'link' }: MessageTextOptions = {},
+  { isUser = false, isStreaming = false, isStopped = false, deeplinkMode = 'link' }: MessageTextOptions = {},
 ): ContentSegment[] {
-  let text = isUser ? content : normalizeLatexMath(content);
+  const ending = isStreaming ? 'growing' : isStopped ? 'cut' : 'finished';
+  let text = isUser ? content : normalizeLatexMath(content, { ending });
   if (isStreaming) text = stripIncompleteStreamingMarkers(text);
-  text = deeplinkMode === 'text' ? textFromDeeplinkMarkers(text) : expandDeeplinkMarkers(text, { scheme: 'quintara' });
+  text = deeplinkMode === 'text' ? textFromDeeplinkMarkers(text) : linksFromMarkers(text);
   if (!isUser) text = mergeAdjacentChartCards(text);
   if (isStreaming) text = completeStreamingText(text);
+  else if (isStopped) text = completeStoppedText(text);
   return splitContentByCards(text).map((segment) =>
     segment.kind === 'text' ? { kind: 'text', value: escapeSingleDollars(segment.value) } : segment,
   );
@@ -48,23 +62,28 @@ export interface MessageText {
   settled: SettledText;
 }
 
-const COMPLETE_FORMULAS = /\\\[[\s\S]*?\\\]|\\\([\s\S]*?\\\)|\$\$[\s\S]*?\$\$/g;
+/** What reaches past a blank line until it is closed. */
+const OPENER = /```|\$card\$|\$d\$/;
 
 /** Whether what follows a piece of text is read the same without it. */
 function isSelfContained(text: string): boolean {
   if (fencedBlocks(text).open) return false;
   // Charts that follow each other become one card.
   if (text.trimEnd().endsWith('$/card$')) return false;
-  const rest = text.replace(CODE_OR_MARKER, (piece) => (/^```/.test(piece) && !/```$/.test(piece) ? piece : ' '));
-  return !/```|\\[[(]|\$\$|\$card\$|\$d\$/.test(rest.replace(COMPLETE_FORMULAS, ''));
+  let copied = 0;
+  for (const [start, end] of markerRanges(text, CODE_OR_MARKER)) {
+    const isOpenFence = text.startsWith('```', start) && !text.endsWith('```', end);
+    if (isOpenFence || OPENER.test(text.slice(copied, start))) return false;
+    copied = end;
+  }
+  return !OPENER.test(text.slice(copied));
 }
 
 function joinSegments(before: ContentSegment[], after: ContentSegment[]): ContentSegment[] {
   const last = before.at(-1);
   const [first, ...rest] = after;
   if (last?.kind !== 'text' || first?.kind !== 'text') return [...before, ...after];
-  // `join` copies the text at once. With `+` the parser's comparisons would walk through all of its pieces.
-  return [...before.slice(0, -1), { kind: 'text', value: [last.value, first.value].join('') }, ...rest];
+  return [...before.slice(0, -1), appendText(last, first.value), ...rest];
 }
 
 /** While a message grows, only what stands behind its settled part is worked through again. */
@@ -85,11 +104,15 @@ export function readMessage(content: string, options: MessageTextOptions, previo
 
 /** Moves the settled part on to the last paragraph, unless something is open there. */
 function settle(content: string, options: MessageTextOptions, settled: SettledText): SettledText {
-  const blankLine = content.lastIndexOf('\n\n', content.length - 3);
-  const end = blankLine + 2;
-  if (blankLine < 0 || content[end] === '\n' || end <= settled.text.length || end === settled.refusedAt) return settled;
+  const rest = content.slice(settled.text.length);
+  const blankLine = rest.lastIndexOf('\n\n', rest.length - 3);
+  const end = settled.text.length + blankLine + 2;
+  if (blankLine < 0 || (content[end] ?? '\n') === '\n' || end === settled.refusedAt) return settled;
   const added = content.slice(settled.text.length, end);
   if (!isSelfContained(added)) return { ...settled, refusedAt: end };
-  const segments = joinSegments(settled.segments, messageSegments(added, { ...options, isStreaming: false }));
+  const segments = joinSegments(
+    settled.segments,
+    messageSegments(added, { ...options, isStreaming: false, isStopped: false }),
+  );
   return { text: content.slice(0, end), segments, refusedAt: 0 };
 }

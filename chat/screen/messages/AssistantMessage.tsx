@@ -95,6 +95,7 @@ export const AssistantMessage = memo(function AssistantMessage(props: AssistantM
                 userId={userId}
                 isLastBlock={isLastBlock}
                 isStreaming={isGrowing && index === rounds.length - 1}
+                isStopped={isStopped && index === rounds.length - 1}
                 onLinkPress={onLinkPress}
                 leadingGap={round.items.length > 0 ? THINKING_CARD_GAP_BOTTOM : undefined}
               />

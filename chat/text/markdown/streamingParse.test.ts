@@ -1,4 +1,4 @@
-import type { MarkdownNode } from './mdast';
+import { isSameNode, type MarkdownNode } from './mdast';
 import {
   EMPTY_AST,
   EMPTY_CACHE,
@@ -20,6 +20,8 @@ test.each([
 
 test.each([
   ['a\n\nb', 3],
+  ['a\n\n', 0],
+  ['- a\n\n    - b', 0],
   ['a\n# b', 2],
   ['a\n#b', 0],
   ['a\n####### b', 0],
@@ -47,6 +49,19 @@ test('hands out the nodes of finished blocks again', () => {
 test('keeps the items of a growing list', () => {
   const [before, after] = grow('- a\n- b\n- c', '- a\n- b\n- c d\n- e').map(({ ast }) => ast.children[0]!.children!);
   expect(after!.map((item, index) => item === before![index])).toEqual([true, true, false, false]);
+});
+
+test.each([
+  ['a list', 'Rows:\n\n3. a\n4. b **c**\n   - d\n5. e\nf\n6. g\n7. h\n- i\n- j'],
+  ['an indented list', 'Rows:\n\n  - a\n  - b\n  - c\n  - d'],
+  ['a table', '| a | b |\n|:-|-:|\n| 1 | `x|y` |\n| 2 |\n| 3 | 4 | 5 |\n| 6 | 7 |\n> end'],
+  ['code in an item', '- a\n- b\n- c\n  ```\n  x\n  y\n  ```\n- [x] d'],
+])('%s that grows is at each step what it is when read at once', (_name, text) => {
+  const steps = Array.from(text, (_, index) => text.slice(0, index + 1)).filter((step) => /[\w|`]$/.test(step));
+  grow(...steps).forEach(({ ast }, index) => {
+    const whole = parseMarkdown(escapeTablePipesInInlineCode(steps[index]!));
+    expect([steps[index], isSameNode(ast, whole)]).toEqual([steps[index], true]);
+  });
 });
 
 test('follows a boundary that turns out to be none, and a text that was replaced', () => {

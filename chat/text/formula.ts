@@ -1,0 +1,208 @@
+import { MAX_NESTING } from './blockStructure';
+
+const SYMBOLS = new Map(
+  Object.entries({
+    approx: '≈',
+    times: '×',
+    div: '÷',
+    cdot: '·',
+    pm: '±',
+    mp: '∓',
+    le: '≤',
+    leq: '≤',
+    ge: '≥',
+    geq: '≥',
+    ne: '≠',
+    neq: '≠',
+    to: '→',
+    rightarrow: '→',
+    Rightarrow: '⇒',
+    leftarrow: '←',
+    ldots: '…',
+    dots: '…',
+    cdots: '⋯',
+    quad: ' ',
+    qquad: '  ',
+    infty: '∞',
+    sum: '∑',
+    prod: '∏',
+    sqrt: '√',
+    alpha: 'α',
+    beta: 'β',
+    gamma: 'γ',
+    delta: 'δ',
+    Delta: 'Δ',
+    sigma: 'σ',
+    mu: 'μ',
+    pi: 'π',
+    theta: 'θ',
+    lambda: 'λ',
+    rho: 'ρ',
+  }),
+);
+
+const pairs = (from: string, to: string) => new Map(Array.from(from, (char, index) => [char, Array.from(to)[index]!]));
+const SUPERSCRIPTS = pairs('0123456789+-n', '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻ⁿ');
+const SUBSCRIPTS = pairs('0123456789+-', '₀₁₂₃₄₅₆₇₈₉₊₋');
+
+/** The group in raised or lowered characters, or in brackets behind `mark` when one of them has no such form. */
+function shifted(group: string, forms: Map<string, string>, mark: string): string {
+  const chars = Array.from(group);
+  return chars.every((char) => forms.has(char)) ? chars.map((char) => forms.get(char)).join('') : `${mark}(${group})`;
+}
+
+const TEXT_COMMAND = /^\\(?:text|mathrm|mathbf|mathit|operatorname|textbf)$/;
+const FRACTION = /^\\[dt]?frac$/;
+/** A command, an escaped character, a character with a meaning, or a run of others. */
+const TOKEN = /\\[A-Za-z]+|\\\\(?:\[[\d.]+[a-z]{2}\])?|\\[\s\S]?|[{}^_&]|[^\\{}^_&]+/y;
+/** Stands between the lines of an environment until the blanks are collapsed. */
+const LINE_END = '\0';
+const OPERATOR = /[\s+\-−*/()=×÷·±∓]/;
+
+const withoutBraces = (text: string) => text.replace(/[{}]/g, '');
+
+/** What is left to convert once the commands with arguments are gone. */
+const plainCharacters = (text: string) =>
+  withoutBraces(
+    text
+      .replace(/\^([0-9n+-])/g, (_mark, char: string) => SUPERSCRIPTS.get(char)!)
+      .replace(/_([0-9])/g, (_mark, char: string) => SUBSCRIPTS.get(char)!)
+      .replace(/\\(?:left|right|bigg|Bigg|big|Big)(?![A-Za-z])\s*/g, '')
+      .replace(/\\([%$#&{}_])/g, '$1')
+      .replace(/\\[,;:!]|\\\\/g, ' ')
+      .replace(/\\([A-Za-z]+)/g, '$1'),
+  );
+
+function isOneRoot(text: string): boolean {
+  if (!text.startsWith('√(')) return false;
+  let depth = 0;
+  for (let at = 1; at < text.length; at += 1) {
+    if (text[at] === '(') depth += 1;
+    if (text[at] === ')') depth -= 1;
+    if (depth === 0) return at === text.length - 1;
+  }
+  return false;
+}
+
+/** In brackets, unless it reads as one value without them. */
+function operand(text: string): string {
+  const trimmed = text.trim();
+  const isCompound = OPERATOR.test(trimmed) || OPERATOR.test(plainCharacters(trimmed));
+  return isCompound && !isOneRoot(trimmed) ? `(${trimmed})` : trimmed;
+}
+
+/** Reads a formula by the nesting of its braces. Its end closes those that are open. */
+class FormulaReader {
+  /** Where the first command begins that the end of the formula cuts short. */
+  incompleteAt: number;
+  private readonly formula: string;
+  private at = 0;
+  private environments = 0;
+  /** An argument was still open, or had not begun, when the formula ended. */
+  private hasRunOut = false;
+
+  constructor(formula: string) {
+    this.formula = formula;
+    this.incompleteAt = formula.length;
+  }
+
+  /** Reads up to the brace that closes the group; at depth 0 there is none. */
+  group(depth = 0): string {
+    const parts: string[] = [];
+    // Braces that nest too deep are only counted.
+    let flattened = 0;
+    for (let start = this.at, token = this.take(TOKEN); token; start = this.at, token = this.take(TOKEN)) {
+      if (token === '}' && depth > 0 && flattened === 0) return parts.join('');
+      if (depth >= MAX_NESTING) {
+        flattened += token === '{' ? 1 : token === '}' ? -1 : 0;
+        parts.push(token);
+        continue;
+      }
+      // "2\frac{1}{2}" is not 21/2.
+      if (FRACTION.test(token) && /\d/.test(parts.at(-1)?.slice(-1) ?? '')) parts.push(' ');
+      parts.push(this.convert(token, depth));
+      const isCommand = token === '^' || token === '_' || /^\\[A-Za-z]*$/.test(token);
+      if (isCommand && this.isCutShort(start + token.length)) this.incompleteAt = Math.min(this.incompleteAt, start);
+    }
+    this.hasRunOut ||= depth > 0;
+    return parts.join('');
+  }
+
+  private isCutShort(nameEnd: number): boolean {
+    return this.hasRunOut || nameEnd === this.formula.length;
+  }
+
+  private take(pattern: RegExp): string | undefined {
+    pattern.lastIndex = this.at;
+    const match = pattern.exec(this.formula)?.[0];
+    this.at += match?.length ?? 0;
+    return match;
+  }
+
+  private argument(depth: number, opener = /\s*\{/y): string | undefined {
+    if (this.take(opener)) return this.group(depth + 1);
+    this.hasRunOut ||= this.take(/\s*$/y) !== undefined;
+    return undefined;
+  }
+
+  private convert(token: string, depth: number): string {
+    if (token === '{') return `{${this.group(depth + 1)}}`;
+    if (token === '^' || token === '_' || token === '\\_') {
+      const script = this.argument(depth, /\{/y);
+      return script === undefined ? token : shifted(script, token === '^' ? SUPERSCRIPTS : SUBSCRIPTS, token.slice(-1));
+    }
+    if (token === '&' && this.environments > 0) return /[=<>\\]/.test(this.formula[this.at] ?? '') ? '' : ' ';
+    if (token[0] !== '\\') return token;
+    if (token[1] === '\\') return this.environments > 0 ? LINE_END : token;
+    if (TEXT_COMMAND.test(token)) return this.argument(depth) ?? token;
+    if (FRACTION.test(token)) return this.fraction(depth) ?? token;
+    if (token === '\\sqrt') return this.root(depth);
+    if (token === '\\begin' || token === '\\end') return this.environment(token, depth);
+    return SYMBOLS.get(token.slice(1)) ?? token;
+  }
+
+  private fraction(depth: number): string | undefined {
+    const side = () => this.argument(depth) ?? this.take(/\s*\d/y);
+    const top = side();
+    if (top === undefined) return undefined;
+    const fraction = `${operand(top)}/${operand(side() ?? '')}`;
+    return /\d/.test(this.formula[this.at] ?? '') ? `${fraction} ` : fraction;
+  }
+
+  private root(depth: number): string {
+    const degree = this.take(/\[\w*\]?/y);
+    const radicand = this.argument(depth);
+    if (degree) return `√${degree}${operand(radicand ?? '')}`;
+    return radicand === undefined ? '√' : `√(${radicand})`;
+  }
+
+  private environment(command: string, depth: number): string {
+    const name = this.argument(depth);
+    if (name === undefined) return command;
+    const opens = command === '\\begin';
+    this.environments += opens ? 1 : -1;
+    // The second argument lays out the columns.
+    if (opens && /^(?:array|tabular|alignedat)$/.test(name)) this.argument(depth);
+    return '';
+  }
+}
+
+/** A formula that is still arriving, without the command that is not complete yet. */
+export function withoutIncompleteCommand(formula: string): string {
+  const reader = new FormulaReader(formula);
+  reader.group();
+  return formula.slice(0, reader.incompleteAt);
+}
+
+/** One formula, without its delimiters, as text that markdown leaves as it is. */
+export function latexToPlainText(formula: string): string {
+  const lines = plainCharacters(new FormulaReader(formula.trim()).group())
+    .replace(/-/g, '−')
+    .replace(/\s{2,}/g, ' ')
+    .replace(/[*_`]/g, '\\$&')
+    .split(LINE_END)
+    .map((line) => line.trim())
+    .filter(Boolean);
+  // A line that goes on with a sum is no list item.
+  return lines.join('\n').replace(/\n\+ /g, lines.length > 1 ? '\n\\+ ' : '$&');
+}

@@ -1,0 +1,111 @@
+/** The markdown of the chat: CommonMark with tables and strikes, less what would swallow words or numbers. */
+import MarkdownIt, { type StateBlock, type StateCore, type StateInline, type Token } from 'markdown-it';
+import cjkFriendly from 'markdown-it-cjk-friendly';
+
+import { MAX_NESTING } from '../blockStructure';
+import { readHtmlTag, separatorOf } from './htmlTags';
+
+export const parser = new MarkdownIt({ linkify: true }).use(cjkFriendly);
+
+// Links keep their address as it was written. Whether one may be opened is decided when it is pressed.
+parser.normalizeLink = (url) => url;
+parser.normalizeLinkText = (text) => text;
+parser.core.ruler.disable('strip_references');
+parser.linkify
+  .add('//', null)
+  .add('ftp:', null)
+  .add('www.', {
+    validate: (text, pos, self) => {
+      const address = self.re.get_relative_proto_validator();
+      address.lastIndex = pos;
+      return address.exec(text)?.[0].length ?? 0;
+    },
+    normalize: (match) => {
+      match.url = `http://${match.url}`;
+    },
+  });
+
+const ADDRESS = /^(?:[a-z][a-z0-9+.-]*:\/\/|mailto:|tel:|www\.|\.{0,2}\/|#)/i;
+
+/** A list counts twice here, with its item. */
+const MAX_BLOCK_LEVELS = 100;
+
+parser.core.ruler.before('block', 'block_settings', () => {
+  // Only definitions have their target checked here: "[1]: Reuters" names a source and stays text.
+  parser.validateLink = (target) => ADDRESS.test(target);
+  parser.options.maxNesting = MAX_BLOCK_LEVELS;
+});
+parser.core.ruler.after('block', 'inline_settings', () => {
+  parser.validateLink = () => true;
+  // Each open bracket costs a look at so many behind it.
+  parser.options.maxNesting = MAX_NESTING;
+});
+
+const isDigit = (char = '') => char >= '0' && char <= '9';
+
+/** The star of "100*1.05". */
+export const isTimesSign = (text: string, at: number) =>
+  text[at] === '*' && isDigit(text[at - 1]) && isDigit(text[at + 1]);
+
+function keepCharacter(state: StateInline, silent: boolean): true {
+  if (!silent) state.pending += state.src[state.pos];
+  state.pos += 1;
+  return true;
+}
+
+parser.inline.ruler.before(
+  'emphasis',
+  'times_sign',
+  (state, silent) => isTimesSign(state.src, state.pos) && keepCharacter(state, silent),
+);
+
+parser.inline.ruler.before('autolink', 'tag', (state, silent) => {
+  if (state.src[state.pos] !== '<') return false;
+  if (state.env.isUser) return keepCharacter(state, silent);
+  const tag = readHtmlTag(state.src, state.pos);
+  if (!tag || tag.end > state.posMax) return false;
+  if (!silent) state.push(tag.name === 'br' ? 'hardbreak' : 'tag', tag.name, 0).content = separatorOf(tag);
+  state.pos = tag.end;
+  // The line is broken once, also where the tag ends a line of the text.
+  if (tag.name === 'br' && state.src[state.pos] === '\n' && state.pos < state.posMax) state.pos += 1;
+  return true;
+});
+
+/** Dollars are escaped before the parse, and a bare address would end at the escape. */
+function joinDollars({ tokens, src }: StateCore) {
+  if (!src.includes('www.')) return;
+  for (const inline of tokens) {
+    if (!inline.children) continue;
+    const joined: Token[] = [];
+    for (const token of inline.children) {
+      if (token.type === 'text_special' && token.content === '$') token.type = 'text';
+      const last = joined.at(-1);
+      if (token.type === 'text' && last?.type === 'text') last.content += token.content;
+      else joined.push(token);
+    }
+    inline.children = joined;
+  }
+}
+parser.core.ruler.before('linkify', 'join_dollars', joinDollars);
+
+/** The parser drops what lies deeper than its limit: shortly before that, lines are taken as they stand. */
+function tooDeepLine(state: StateBlock, line: number): boolean {
+  if (state.level < MAX_BLOCK_LEVELS - 2) return false;
+  state.push('paragraph_open', 'p', 1).map = [line, line + 1];
+  const inline = state.push('inline', '', 0);
+  inline.content = state.getLines(line, line + 1, state.blkIndent, false).trim();
+  inline.children = [];
+  state.push('paragraph_close', 'p', -1);
+  state.line = line + 1;
+  return true;
+}
+parser.block.ruler.before('table', 'too_deep', tooDeepLine);
+
+/** Tells whether the run of "*", "_" or "~" at a place can open and close emphasis, as the parser sees it. */
+export function runReader(text: string): (at: number) => { can_open: boolean; can_close: boolean } {
+  let state: StateInline | undefined;
+  return (at) => {
+    state ??= new parser.inline.State(text, parser, {}, []);
+    return state.scanDelims(at, text[at] !== '_');
+  };
+}

@@ -1,0 +1,109 @@
+import type { MarkdownNode } from './markdown/mdast';
+import { EMPTY_AST, EMPTY_CACHE, parseStreamingMarkdownFrame, safeParseMarkdown } from './markdown/streamingParse';
+import { type MessageText, type MessageTextOptions, readMessage } from './messageText';
+
+const { raw } = String;
+
+/** Words stand as they are, everything else as `kind{…}`; a text of one paragraph is only its content. */
+function outline(node: MarkdownNode): string {
+  const children = node.children ?? [];
+  if (node.type === 'text') return node.value!;
+  if (node.type === 'root' && children.length === 1 && children[0]!.type === 'paragraph') {
+    return children[0]!.children!.map(outline).join('');
+  }
+  const inner = node.value ?? children.map(outline).join('');
+  const kind = node.type.replace('paragraph', 'p').replace(/^table(?=.)/, '');
+  return node.type === 'root' ? inner : `${kind}${node.url ? `<${node.url}>` : ''}{${inner}}`;
+}
+
+const shown = (content: string, options: MessageTextOptions = {}) =>
+  readMessage(content, options)
+    .segments.map((segment) => (segment.kind === 'text' ? outline(safeParseMarkdown(segment.value)) : ''))
+    .join('');
+
+/** What shows after each character. */
+function frames(content: string): string[] {
+  let message: MessageText | undefined;
+  let frame = { ast: EMPTY_AST, cache: EMPTY_CACHE };
+  return Array.from(content, (_, index) => {
+    message = readMessage(content.slice(0, index + 1), { isStreaming: true }, message);
+    const [segment] = message.segments;
+    if (segment?.kind === 'text') frame = parseStreamingMarkdownFrame(segment.value, frame.cache, frame.ast, segment);
+    return outline(frame.ast);
+  });
+}
+
+const HEAD = '| h |\n|---|\n';
+const table = (...cells: string[]) => `table{${['h', ...cells].map((cell) => `Row{Cell{${cell}}}`).join('')}}`;
+
+/** What is written, what shows at the end, and what shows in no frame. */
+const ANSWERS: [string, string, RegExp?][] = [
+  ['**结论：**苹果', 'strong{结论：}苹果', /\*|strong\{[^}]*苹/],
+  ['目标价**$150**，涨幅**+3.2%**左右', '目标价strong{$150}，涨幅strong{+3.2%}左右', /\*|strong\{[^}]*[涨左]/],
+  ['是*“高”*的~~（旧）~~价', '是emphasis{“高”}的delete{（旧）}价', /[*~]/],
+  ['**注意*重点*内容**。', 'strong{注意emphasis{重点}内容}。', /\*/],
+  [
+    '<AAPL> or <META>: price<MA20 and volume>avg, a<b and c>d',
+    '<AAPL> or <META>: price<MA20 and volume>avg, a<b and c>d',
+  ],
+  ['<div>\nIt <span class="x">rose</span>.<br>\nNow\n</div>', 'It rose.break{}Now', /<\/?[a-z]/],
+  ['<table><tr><td>12</td><td>34</td></tr><tr><td>5</td></tr></table>', '12 34\n5'],
+  [`${HEAD}| a<br/>b |`, table('abreak{}b')],
+  ['By [Reuters][1].\n\n[1]: https://r.co', 'p{By link<https://r.co>{Reuters}.}definition{}'],
+  ['[1]: 路透社', '[1]: 路透社'],
+  ['100*1.05*1.05 is *2*', '100*1.05*1.05 is emphasis{2}', /emphasis\{1/],
+  [raw`\(\frac{100}{2\times5}\)`, '100/(2×5)', /[a-z\\]|\/2/],
+  [raw`$$\left(\frac{V_f}{V_i}\right)^{\frac{1}{n}}$$`, '(V_f/V_i)^(1/n)', /fr|le|ri|[\\$]/],
+  [raw`\[\frac{1{,}200}{10{,}000}\]`, '1,200/10,000', /[a-z\\]/],
+  [raw`\(\frac{\sqrt{252}}{\sigma} \times\frac{1}{2\sqrt{T}} + 2\frac{1}{2}\)`, '√(252)/σ ×1/(2√(T)) + 2 1/2', /[a-z]/],
+  [raw`$$\begin{aligned} x &= 1 \\[2pt] &+ y \end{aligned}$$`, 'x = 1\n+ y', /[abe&]/],
+  [`Big $$ flows.\n\n# Head\n\n${HEAD}| $$ |\n| $$ |`, `p{Big $$ flows.}heading{Head}${table('$$', '$$')}`],
+  [raw`As \[1\] and \[2\](a) say`, 'As [1] and [2](a) say'],
+  [`${HEAD}| $$x^2$$ |\n| b |`, table('x²', 'b')],
+  ['1. a\n\n    - **b**\n    - c', 'list{listItem{p{a}list{listItem{p{strong{b}}}listItem{p{c}}}}}', /code|\*/],
+  [
+    'https://a.co/$AAPL www.a.co/$B',
+    'link<https://a.co/$AAPL>{https://a.co/$AAPL} link<http://www.a.co/$B>{www.a.co/$B}',
+    /\\/,
+  ],
+  ['Buy!$d$x&symbol=A$/d$', 'Buy!link<quintara://client/deeplink?target=x&symbol=A>{A}', /image|\\/],
+  ['- | h |\n  |---|\n  | a |', `list{listItem{${table('a')}}}`],
+  ['a | `b|c` `d\\|e`', 'a | inlineCode{b|c} inlineCode{d\\|e}', /b\\/],
+];
+
+test.each(ANSWERS.map(([written, end, never]) => ({ written, end, never })))(
+  'shows $written',
+  ({ written, end, never }) => {
+    expect(shown(written)).toBe(end);
+    expect(frames(written).filter((frame) => never?.test(frame))).toEqual([]);
+  },
+);
+
+test('code in a list item and an unclosed formula show as far as they have come', () => {
+  expect(frames('- a\n  ```\n  fetch').at(-1)).toBe('list{listItem{p{a}code{fetch}}}');
+  expect(frames(raw`so \(a \le b \ti`).at(-1)).toBe('so a ≤ b');
+});
+
+test.each([
+  ['You hold **five', 'You hold strong{five}'],
+  ['You hold **five*', 'You hold strong{five}'],
+  ['You hold **', 'You hold'],
+  ['In [0, 1', 'In [0, 1'],
+  ['It costs 5$', 'It costs 5$'],
+  ['Total:\n12', 'Total:\n12'],
+  ['| a | *b', '| a | emphasis{b}'],
+  [raw`So \(\frac{1}{2`, 'So 1/2'],
+])('an answer stopped at %j keeps its words', (written, end) => {
+  expect(shown(written, { isStopped: true })).toBe(end);
+});
+
+test.each([
+  ['stars', `${'*'.repeat(2000)}word${'*'.repeat(2000)}`],
+  ['quotes', `${'>'.repeat(2000)} word`],
+  ['lists', `${'- '.repeat(2000)}word`],
+  ['braces', raw`\(${'{'.repeat(20000)}word\)`],
+])('%s that nest too deep are flattened', (_name, written) => {
+  const text = shown(written);
+  expect(text).toContain('word');
+  expect(text.match(/(?:strong|blockquote|list)\{/g)?.length ?? 0).toBeLessThanOrEqual(20);
+});
