@@ -1,0 +1,51 @@
+import { expect, test } from './fixtures';
+
+test('a photo and a report are uploaded from disk, sent and opened again', async ({ startPhone, service }) => {
+  const phone = startPhone();
+  const attach = async (option: string) => {
+    await phone.press('添加附件');
+    await phone.press(option);
+  };
+  const uploaded = async (count: number) => {
+    await expect.poll(() => service.received('POST /bot/api/attachments')).toHaveLength(count);
+    await phone.seeNo(/^\d+%$/);
+  };
+
+  await attach('Camera');
+  await uploaded(1);
+  await phone.press('移除图片');
+  await phone.seeNo('查看图片');
+
+  // The second try reads a copy, which is gone afterwards.
+  await service.next({ match: 'PUT /attach/*', status: 500 });
+  await attach('Photos');
+  await uploaded(2);
+  expect([...phone.device.files.keys()].filter((file) => file.includes('velta-oss-'))).toEqual([]);
+  await phone.press('查看图片');
+  await phone.see('图片预览');
+  await phone.back();
+  await phone.seeNo('图片预览');
+
+  await attach('File');
+  await uploaded(3);
+  await phone.type('chat-input', 'What do these say?');
+  await phone.press('Send');
+  await phone.see('Like');
+  expect(await service.received('POST /bot/api/chats')).toMatchObject([
+    { body: { attachments: [{ attachmentId: 'att-2' }, { attachmentId: 'att-3' }] } },
+  ]);
+
+  await phone.press('预览 report.pdf');
+  await expect
+    .poll(() => phone.calls('ExpoIntentLauncher.startActivity'))
+    .toMatchObject([
+      [
+        'android.intent.action.VIEW',
+        {
+          data: expect.stringMatching(/^content:.*attach-preview-\d+-report\.pdf$/),
+          type: 'application/pdf',
+          flags: 1,
+        },
+      ],
+    ]);
+});
