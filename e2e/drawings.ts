@@ -20,6 +20,11 @@ export async function countDrawings(page: Page) {
       if ('textInputNativeID' in props || ('list' in props && 'input' in props)) return 'screen';
       if ('onMicPress' in props && 'voicePhase' in props) return 'composer';
       if ('cardParams' in props || 'symbols' in props || ('symbol' in props && 'variant' in props)) return 'card';
+      if ('onRegisterRefresh' in props) return 'section';
+      if ('stackVisualSv' in props || 'nextLabel' in props || 'releaseTimeMs' in props) return 'hotCard';
+      if ('cardPosition' in props) return 'skillCard';
+      if ('onBodyPress' in props) return 'page';
+      if ('onPrev' in props) return 'footer';
       const message = props.message as { role?: string; message?: string } | undefined;
       return message?.role && `${message.role}: ${message.message?.slice(0, 12)}`;
     };
@@ -41,4 +46,16 @@ export async function countDrawings(page: Page) {
     });
   });
   return () => page.evaluate(() => ({ ...(window as unknown as { drawings: Record<string, number> }).drawings }));
+}
+
+/** Each call of the result tells how often the named parts were drawn since the call before. */
+export async function watchDrawings(page: Page, parts: string[]) {
+  const drawings = await countDrawings(page);
+  let last: Record<string, number> = {};
+  return async () => {
+    const before = last;
+    last = await drawings();
+    const counts = parts.map((part) => [part, (last[part] ?? 0) - (before[part] ?? 0)] as const);
+    return Object.fromEntries(counts.filter(([, count]) => count > 0));
+  };
 }

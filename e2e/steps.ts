@@ -14,6 +14,41 @@ export async function ask(page: Page, question: string) {
   await button(page, 'Send').click();
 }
 
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** With the mouse. One that comes to rest before it lets go is no flick. */
+export async function drag(page: Page, from: Point, by: Partial<Point>, { restMs = 0 } = {}) {
+  const to = { x: from.x + (by.x ?? 0), y: from.y + (by.y ?? 0) };
+  await page.mouse.move(from.x, from.y);
+  await page.mouse.down();
+  await page.mouse.move(to.x, to.y, { steps: 12 });
+  if (restMs) {
+    await page.waitForTimeout(restMs);
+    await page.mouse.move(to.x, to.y + 1);
+  }
+  await page.mouse.up();
+}
+
+/** Unlike the mouse, a finger also scrolls. */
+export async function swipeByFinger(page: Page, from: Point, by: Partial<Point>) {
+  const browser = await page.context().newCDPSession(page);
+  const at = (share: number) => [{ x: from.x + (by.x ?? 0) * share, y: from.y + (by.y ?? 0) * share }];
+  await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
+  for (let step = 1; step <= 20; step++) {
+    await browser.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) });
+  }
+  await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+/** Asks the sections of home for their data again. */
+export async function pullFeed(page: Page) {
+  await page.getByTestId('home-feed').evaluate((feed) => (feed.scrollTop = 0));
+  await drag(page, { x: 6, y: 170 }, { y: 160 });
+}
+
 /** An option of an onboarding question, by its title. */
 export const option = (page: Page, title: string) =>
   page
