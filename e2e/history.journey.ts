@@ -37,7 +37,7 @@ test('an old chat opens from the drawer', async ({ page }) => {
   await expect(page.getByText('Why is gold rising?')).toBeInViewport();
   await expectClosedDrawer(page);
   await openDrawer(page);
-  await expect(row(page, 'Gold this week')).toHaveAttribute('aria-selected', 'true');
+  await expect(row(page, 'Gold this week')).toHaveAttribute('aria-current', 'true');
 });
 
 test('a chat is renamed, pinned and deleted', async ({ page }) => {

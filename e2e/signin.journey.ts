@@ -136,10 +136,10 @@ test.describe('by code', () => {
 
     await button(page, '+1').click();
     await expect(search).toHaveValue('');
-    await expect(page.getByRole('button', { name: /^Canada/ })).toHaveAttribute('aria-selected', 'true');
+    await expect(page.getByRole('button', { name: /^Canada/ })).toHaveAttribute('aria-current', 'true');
     await search.fill('united');
-    await expect(page.getByRole('button', { name: /^United States/ })).toHaveAttribute('aria-selected', 'true');
-    await expect(page.getByRole('button', { name: /^United Kingdom/ })).toHaveAttribute('aria-selected', 'false');
+    await expect(page.getByRole('button', { name: /^United States/ })).toHaveAttribute('aria-current', 'true');
+    await expect(page.getByRole('button', { name: /^United Kingdom/ })).toHaveAttribute('aria-current', 'false');
   });
 });
 

@@ -1,3 +1,4 @@
+import NetInfo, { type NetInfoState } from '@react-native-community/netinfo';
 import { act, renderHook } from '@testing-library/react-native';
 
 import type { ChatHistoryItem } from '@/chat/engine/historyRows';
@@ -26,6 +27,12 @@ function service({ path, query }: ReceivedCall) {
     asked.push({ cursor: query.get('cursor'), answer });
   });
 }
+
+let tellNetwork: (state: NetInfoState) => void;
+jest.mocked(NetInfo.addEventListener).mockImplementation((listener) => {
+  tellNetwork = listener;
+  return () => {};
+});
 
 beforeEach(() => {
   asked = [];
@@ -96,4 +103,34 @@ test('the row of a draft takes over id and title of its chat; the latest look co
   await act(async () => void result.current.reconcileNewChatPlaceholder('draft-1', 'c'));
   await asked[2]!.answer(['other', 'c']);
   expect(result.current.history).toMatchObject([{ chatId: 'c', title: 'Title c', isPlaceholder: false }]);
+});
+
+test('a first page that failed is no empty list, and comes when the network is back', async () => {
+  const reconnect = async () => {
+    for (const isConnected of [false, true]) {
+      await act(async () => tellNetwork({ isConnected, isInternetReachable: isConnected } as NetInfoState));
+    }
+  };
+  await (await ask('resetAndLoad')).answer('failure');
+  expect(result.current.hasFailed).toBe(true);
+  await reconnect();
+  await asked[1]!.answer(['a']);
+  expect([ids(), result.current.hasFailed]).toEqual([['a'], false]);
+  await reconnect();
+  expect(asked).toHaveLength(2);
+});
+
+test('a bad row is dropped and a bad field is empty', async () => {
+  const data = [
+    null,
+    { chatId: 7 },
+    { chatId: 'a', overview: { a: 1 }, updateTime: 'now' },
+    { chatId: 'b', overview: 'B' },
+  ];
+  playService(() => ({ code: 200, data }));
+  await act(() => result.current.resetAndLoad());
+  expect(result.current.history).toMatchObject([
+    { chatId: 'a', title: '…', time: expect.any(Number) },
+    { chatId: 'b', title: 'B' },
+  ]);
 });

@@ -5,7 +5,8 @@ import { ApiError, log2sentry } from '@/session/diagnostics/diagnostics';
 
 import type { ApiRequestOptions, ErrorCode } from './requestTypes';
 import { showGlobalToast } from './toast/globalToast';
-import { isRecord, replyCode } from './utils/unknownValues';
+import { isRecord, replyCode, textOf } from './utils/unknownValues';
+import { reportedAddress } from './withoutQueryValues';
 
 type Code = ErrorCode | null;
 type SettingsLookup = (code: ErrorCode, locale: AppLocale) => string | null | undefined;
@@ -22,6 +23,8 @@ export const HTTP_ERROR_TOAST_WHITELIST: readonly string[] = ['1010008', '103999
 export const USER_OUTCOME_ERROR_CODES: readonly string[] = ['1010002', '1010005', '1011007'];
 
 const LONGEST_REPORTED_RESPONSE = 2000;
+/** How the error page of a gateway begins. */
+const MARKUP = /^\s*<([!?]|[a-z][\w:-]*[\s/>])/i;
 
 let lookUpInSettings: SettingsLookup = () => null;
 let chatInlineErrorActive = false;
@@ -54,7 +57,7 @@ export function resolveApiErrorMessage(code?: Code, rawMessage?: string | null, 
       appTranslator.t('mysterious_error', { ns: 'error', code })
     );
   }
-  return rawMessage || appTranslator.t('requestFailed', { ns: 'chat' });
+  return rawMessage && !MARKUP.test(rawMessage) ? rawMessage : appTranslator.t('requestFailed', { ns: 'chat' });
 }
 
 export function notifyHttpError(
@@ -67,8 +70,18 @@ export function notifyHttpError(
   showGlobalToast(message);
 }
 
-/** The lookups of an account hold its e-mail address or phone number, which belongs in no report. */
-export const withoutIdentity = (url: string) => url.replace(/([?&]identity=)[^&#]*/g, '$1');
+const errorsWithoutReply = new WeakSet<object>();
+
+/** Callers get the platform's own error, and each platform words it differently: it is known by this mark. */
+export function markNoReply(error: unknown) {
+  if (isRecord(error)) errorsWithoutReply.add(error);
+}
+
+/** The call got no reply, or the phone's `fetch` lost it on the way. */
+export const isNoReplyError = (error: unknown) =>
+  isRecord(error) && (errorsWithoutReply.has(error) || textOf(error.message).startsWith('fetch failed'));
+
+export const networkErrorText = () => appTranslator.t('networkErrorRetry', { ns: 'chat' });
 
 const SUCCESS_CODES = [0, 200, 201];
 
@@ -81,7 +94,7 @@ export function logSuccessResponseBusinessError(body: unknown, { url, method, st
   if (code === undefined || code === null || isSuccessCode(code)) return;
   const apiCode = String(code);
   const text = resolveApiErrorMessage(apiCode, typeof message === 'string' ? message : null);
-  log2sentry(new ApiError(text), 'error', { url: withoutIdentity(url), method, status, apiCode });
+  log2sentry(new ApiError(text), 'error', { url: reportedAddress(url), method, status, apiCode });
 }
 
 export function logHttpErrorResponse(
@@ -90,7 +103,7 @@ export function logHttpErrorResponse(
 ) {
   const isLong = typeof response === 'string' && response.length > LONGEST_REPORTED_RESPONSE;
   log2sentry(new ApiError(message), 'error', {
-    url: withoutIdentity(url),
+    url: reportedAddress(url),
     method,
     status,
     response: isLong ? `${response.slice(0, LONGEST_REPORTED_RESPONSE)}…` : response,

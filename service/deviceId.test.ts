@@ -76,3 +76,13 @@ test('a new id is good as soon as one of the two places keeps it', async () => {
   expect(id).toMatch(/^[\w-]{21}$/);
   expect(plain.get(LEGACY_KEY)).toBe(id);
 });
+
+test('a key store that hangs counts as a failed read after eight seconds', async () => {
+  jest.useFakeTimers();
+  mockSecure.get.mockReturnValueOnce(new Promise(() => {}));
+  const id = ids.getOrCreateDeviceId();
+  await jest.advanceTimersByTimeAsync(8000);
+  expect(await id).toMatch(/^tmp-/);
+  expect(secure.size).toBe(0);
+  jest.useRealTimers();
+});

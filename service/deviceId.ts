@@ -2,6 +2,8 @@ import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import { randomBytes } from '@/platform/random';
 import { secureStore } from '@/platform/secureStore';
+import { SECURE_OPERATION_LIMIT_MS } from '@/session/storage/secureItems';
+import { withTimeout } from '@/session/withTimeout';
 
 import { STORAGE } from './utils/constants';
 
@@ -20,9 +22,12 @@ const newId = () => Array.from(randomBytes(ID_LENGTH), (byte) => ID_ALPHABET[byt
 
 const warn = (what: string, error: unknown) => console.warn(`[deviceId] ${what}`, error);
 
+/** Every call waits for the id, so a storage that hangs counts as one that fails. */
+const inTime = <T>(operation: Promise<T>) => withTimeout(operation, SECURE_OPERATION_LIMIT_MS, 'deviceId');
+
 async function readItem(name: string, read: () => Promise<string | null>) {
   try {
-    return { id: (await read())?.trim() || null, failed: false };
+    return { id: (await inTime(read()))?.trim() || null, failed: false };
   } catch (error) {
     warn(`${name} read failed`, error);
     return { id: null, failed: true };
@@ -41,20 +46,20 @@ async function readStored(): Promise<{ id: string | null; failed: boolean }> {
   if (cachedId) return { id: cachedId, failed: false };
   if (!legacy.id) return { id: null, failed: secure.failed || legacy.failed };
   cachedId = legacy.id;
-  await secureStore.setItem(SECURE_KEY, legacy.id).catch((error: unknown) => warn('copy failed', error));
+  await inTime(secureStore.setItem(SECURE_KEY, legacy.id)).catch((error: unknown) => warn('copy failed', error));
   return legacy;
 }
 
 async function store(id: string): Promise<boolean> {
   try {
-    await secureStore.setItem(SECURE_KEY, id);
+    await inTime(secureStore.setItem(SECURE_KEY, id));
     void AsyncStorage.setItem(LEGACY_KEY, id).catch(() => undefined);
     return true;
   } catch (error) {
     warn('secure write failed', error);
   }
   try {
-    await AsyncStorage.setItem(LEGACY_KEY, id);
+    await inTime(AsyncStorage.setItem(LEGACY_KEY, id));
     return true;
   } catch (error) {
     warn('legacy write failed', error);

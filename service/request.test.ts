@@ -109,7 +109,7 @@ describe('what becomes of the reply', () => {
     expect(reports()).toEqual([
       [
         'ApiError: Verification failed, please try again',
-        { level: 'error', extra: { url: `${url}?identity=&type=2`, method: 'GET', status: 200, apiCode: '1010005' } },
+        { level: 'error', extra: { url: `${url}?identity=&type=`, method: 'GET', status: 200, apiCode: '1010005' } },
       ],
     ]);
   });

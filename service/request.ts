@@ -15,9 +15,10 @@ import {
   isUserOutcomeErrorCode,
   logHttpErrorResponse,
   logSuccessResponseBusinessError,
+  markNoReply,
+  networkErrorText,
   notifyHttpError,
   resolveApiErrorMessage,
-  withoutIdentity,
 } from './apiErrors';
 import {
   buildHttpClientInfo,
@@ -38,6 +39,7 @@ import {
   notifyHttpUnauthorized,
 } from './unauthorized';
 import { abortAfter } from './utils/abortAfter';
+import { reportedAddress, withoutQueryValues } from './withoutQueryValues';
 
 export { toCurl };
 
@@ -141,7 +143,7 @@ async function sign({ url: address, method = 'GET', data, headers: callerHeaders
     delete headers['Content-Type'];
     delete headers['content-type'];
   }
-  const call: SignedCall = { url, reportedUrl: withoutIdentity(url), method, headers, body, token, userId };
+  const call: SignedCall = { url, reportedUrl: reportedAddress(url), method, headers, body, token, userId };
   return call;
 }
 
@@ -155,7 +157,8 @@ async function send({ url, reportedUrl, method, headers, body }: SignedCall, opt
   } catch (error) {
     if (options.debugCurl) console.log('[http][curl] failed', method, reportedUrl);
     trackNetworkError({ rq_time: Date.now() - startedAt });
-    notifyHttpError(appTranslator.t('networkErrorRetry', { ns: 'chat' }), options);
+    markNoReply(error);
+    notifyHttpError(networkErrorText(), options);
     log2sentry(error, 'error', { url: reportedUrl, method });
     throw error;
   }
@@ -188,7 +191,8 @@ function logCall({ reportedUrl, method, headers }: SignedCall, data: unknown) {
 /** Tells the log, and asks for the sign-out when the person's session is over. */
 function noteUnauthorizedReply(call: SignedCall, status: number, reply: HttpErrorParse, endsSession: boolean) {
   const { reportedUrl: url, method, headers } = call;
-  const { rawMessage: serverMessage, errorCode } = reply;
+  const { errorCode } = reply;
+  const serverMessage = withoutQueryValues(reply.rawMessage);
   const { token, userId } = getAuthCredentials();
   if (headers.Authorization) {
     console.warn('[http] 401 with auth header', method, url, `code=${errorCode ?? status}`);
@@ -240,7 +244,7 @@ async function request<T = ApiEnvelope>(options: HttpRequestOptions): Promise<T>
   const text = await response.text();
   if (options.debugCurl) {
     const elapsed = `${Date.now() - startedAt}ms`;
-    console.log('[http][curl]', status, call.method, call.reportedUrl, elapsed, loggableBody(text));
+    console.log('[http][curl]', status, call.method, call.reportedUrl, elapsed, withoutQueryValues(loggableBody(text)));
   }
 
   const parsed = parseSuccessResponseBody(text);

@@ -1,8 +1,10 @@
 import { LoginType, RegisterType } from '@/service/api/enums';
 import type { ApiEnvelope } from '@/service/requestTypes';
+import { isRecord, textOf, textOrDigits } from '@/service/utils/unknownValues';
 
 import type { AuthStoreState } from './authStore';
 import { beginOnboarding } from './onboarding/onboardingStore';
+import { ReadableError } from './signInFailure';
 import { signInApi } from './signInService';
 
 /** Somebody who has proven who they are, by a code or through Google. */
@@ -16,9 +18,11 @@ export interface ProvenAccount {
 
 /** The service sends the user id as a number or a text; the app holds texts. */
 function readSession({ code, data }: ApiEnvelope, failureText: string) {
-  const { userId, token } = (data ?? {}) as { userId?: unknown; token?: unknown };
-  if (code !== 200 || typeof token !== 'string' || !token || !userId) throw new Error(failureText);
-  return { userId: String(userId), token };
+  const fields = isRecord(data) ? data : {};
+  const userId = textOrDigits(fields.userId || undefined);
+  const token = textOf(fields.token);
+  if (code !== 200 || !token || !userId) throw new ReadableError(failureText);
+  return { userId, token };
 }
 
 /** Signs in to an account that exists. Resolves with the user's id. */

@@ -85,6 +85,12 @@ describe('in the browser', () => {
     expect(options).toEqual({ createTask: false, showInRecents: false });
   });
 
+  test('the token of an earlier sign-in opens no later one', async () => {
+    answering();
+    answering({ idToken: await fetchThirdPartyToken('GOOGLE') });
+    await expect(fetchThirdPartyToken('GOOGLE')).rejects.toThrow('GOOGLE_WEB_OAUTH_ERROR');
+  });
+
   test.each<[string, () => void, string]>([
     ['another nonce', () => answering({ nonce: 'other' }), 'GOOGLE_WEB_OAUTH_ERROR'],
     ['no nonce', () => answering({ idToken: tokenFor({}) }), 'GOOGLE_WEB_OAUTH_ERROR'],

@@ -12,6 +12,7 @@ import { getGoogleWebOAuthRedirectUri } from '@/service/websiteUrls';
 import { logIn, signUp } from './accountEntry';
 import type { AuthStoreState } from './authStore';
 import { googleOAuthRedirectUri } from './deepLinks';
+import { ReadableError } from './signInFailure';
 
 // Loaded at first use: only the road through the browser needs it.
 const authSessions = () => require('expo-auth-session') as typeof import('expo-auth-session');
@@ -195,18 +196,18 @@ export async function completeOauthAuth({
   identityFallback,
   invitationCode,
 }: OauthCompletion): Promise<void> {
-  if (!accessToken) throw new Error('oauth access token missing');
+  if (!accessToken) throw new ReadableError('oauth access token missing');
   const identity = email || identityFallback || undefined;
   const findInviteCode = async () => invitationCode?.trim() || (await getPendingInviteCodeWithWait()) || '';
 
   if (nextAction === 'LOGIN_SUCCESS') {
-    if (!identity) throw new Error('oauth identity missing');
+    if (!identity) throw new ReadableError('oauth identity missing');
     const userId = await logIn({ accessToken, identity, region, setAuth }, 'oauth login failed');
     await bindSensorsAfterNativeLogin(userId, await findInviteCode());
     return;
   }
 
-  if (nextAction !== 'REGIST_SUCCESS') throw new Error('oauth requires link confirmation');
+  if (nextAction !== 'REGIST_SUCCESS') throw new ReadableError('oauth requires link confirmation');
   const inviteCode = await findInviteCode();
   const userId = await signUp({ accessToken, identity, region, setAuth }, inviteCode, 'oauth register failed');
   await bindSensorsAfterNativeLogin(userId, inviteCode);

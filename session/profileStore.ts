@@ -6,7 +6,7 @@ import { ProfileApi } from '@/service/api/ProfileApi';
 import { getAppEnv } from '@/service/appEnv';
 import { createApiRequest } from '@/service/request';
 import { isUnauthorizedError } from '@/service/unauthorized';
-import { isRecord } from '@/service/utils/unknownValues';
+import { isRecord, textOrDigits, withTexts } from '@/service/utils/unknownValues';
 
 import { isSignedInUser, setProfileActions, useAuthStore } from './authStore';
 import { userProfileCacheKey } from './storage/storageKeys';
@@ -55,7 +55,7 @@ interface UserProfileState {
 type Fields = Record<string, unknown>;
 
 const asRecord = (value: unknown): Fields | null => (isRecord(value) ? value : null);
-const asText = (value: unknown) => (value === undefined || value === null ? '' : String(value));
+const asText = (value: unknown) => textOrDigits(value) ?? '';
 
 export function normalizeUserProfile(fields: Fields): UserProfile {
   const avatar = [fields.avatar, fields.avatarUrl, fields.headImg, fields.headPortrait]
@@ -124,7 +124,7 @@ async function fetchProfile(): Promise<{ profile: UserProfile | null; shareCode:
 async function fetchIdentities(userId: string): Promise<AccountIdentities | null> {
   try {
     const { code, data } = await getAccountApi().getAccountIdentities(userId);
-    return code === 0 || code === 200 ? (asRecord(data) as AccountIdentities | null) : null;
+    return (code === 0 || code === 200) && isRecord(data) ? withTexts(data, 'email', 'phone') : null;
   } catch (error) {
     console.warn('[userProfile] getAccountIdentities failed', error);
     return null;

@@ -9,9 +9,12 @@ import {
 } from '@/analytics/funnelSenders';
 import { AuthApi } from '@/service/api/AuthApi';
 import { CaptchaChannel, CaptchaType } from '@/service/api/enums';
-import { resolveApiErrorMessage } from '@/service/apiErrors';
+import { isNoReplyError, networkErrorText, resolveApiErrorMessage } from '@/service/apiErrors';
 import { getAppEnv, getVeltaUrl } from '@/service/appEnv';
 import request, { createApiRequest } from '@/service/request';
+import { recordsOf, textOf, withTexts } from '@/service/utils/unknownValues';
+
+import { ReadableError } from './signInFailure';
 
 /** Callers show their own messages: no call of this client raises the central error toast. */
 export const signInApi = new AuthApi(getAppEnv(), createApiRequest({ skipErrorToast: true }), true);
@@ -21,8 +24,8 @@ export interface PhoneCountry {
   acronym: string;
   /** In the language that was asked for. */
   name: string;
-  label?: string;
-  englishName: string;
+  label?: string | null;
+  englishName?: string | null;
   /** Digits, perhaps with leading zeros. */
   phoneCode: string;
 }
@@ -85,9 +88,17 @@ const funnelSender =
     log2sensors(event, { ...rest, account_type: type === CaptchaType.phone ? 'phone' : 'email' });
   };
 
+/** Nothing for a row without a dial code. */
+function readCountry(row: Record<string, unknown>): PhoneCountry | undefined {
+  const phoneCode = textOf(row.phoneCode);
+  if (!phoneCode) return undefined;
+  return { ...withTexts(row, 'label', 'englishName'), acronym: textOf(row.acronym), name: textOf(row.name), phoneCode };
+}
+
 export async function fetchCountryList(language: string): Promise<{ ok: boolean; data: PhoneCountry[] }> {
-  const reply = await signInApi.getCountryList(language);
-  return reply.code === 200 && reply.data ? { ok: true, data: reply.data as PhoneCountry[] } : { ok: false, data: [] };
+  const { code, data } = await signInApi.getCountryList(language);
+  if (code !== 200 || !Array.isArray(data)) return { ok: false, data: [] };
+  return { ok: true, data: recordsOf(data).flatMap((row) => readCountry(row) ?? []) };
 }
 
 /** Sends a one-time code, after a captcha when the service asks for one. */
@@ -99,7 +110,7 @@ export async function sendVerifiedCodeWithRiskCheck(
   const payload: CodeSendPayload = { type, identity, captchaChannel: CaptchaChannel.ALI_CLOUD };
   const risk = await signInApi.needCaptcha(CaptchaChannel.ALI_CLOUD, type, identity);
   if (isCaptchaRiskCode(risk.code)) return sendAfterCaptcha(payload, requestCaptchaToken);
-  if (risk.code !== 200) throw new Error(resolveApiErrorMessage(risk.code, risk.message));
+  if (risk.code !== 200) throw new ReadableError(resolveApiErrorMessage(risk.code, risk.message));
   if (risk.data === true) return sendAfterCaptcha(payload, requestCaptchaToken);
   try {
     await sendVerifiedCode(payload);
@@ -126,7 +137,7 @@ export async function sendVerifiedCode(payload: CodeSendPayload): Promise<void> 
   try {
     const { code, message } = await signInApi.sendCaptcha(payload);
     if (isCaptchaRiskCode(code)) throw new CaptchaRiskError();
-    if (code !== 200) throw new Error(resolveApiErrorMessage(code, message));
+    if (code !== 200) throw new ReadableError(resolveApiErrorMessage(code, message));
     sensorsLogWithResponseRequestCode({ ...subject, isSucc: 0, code, fail_reason: '' }, send);
   } catch (error) {
     const failure = {
@@ -170,7 +181,7 @@ export async function validateCodeIsSafety(
   if (reply.code !== 200) {
     const message = resolveApiErrorMessage(reply.code, reply.message);
     report(reply.code, message);
-    throw new Error(message);
+    throw new ReadableError(message);
   }
   report(reply.code, '', true);
   return reply.data as { accessToken: string };
@@ -185,7 +196,11 @@ export async function logoutQuietly(): Promise<void> {
 /** The inline message for a code that could not be sent; null when the captcha flow has said all there is to say. */
 export function mapSendVerifiedCodeError(error: unknown, translate: Translate): string | null {
   if (isCaptchaFlowSilentError(error)) return null;
-  return error instanceof Error ? error.message : translate('velta-native-send-code-failed');
+  if (isNoReplyError(error)) return networkErrorText();
+  // A `TypeError` comes from a reply that broke off or has no shape.
+  return error instanceof Error && !(error instanceof TypeError)
+    ? error.message
+    : translate('velta-native-send-code-failed');
 }
 
 /** Whether the failure belonged to the captcha flow and needs no further message. */

@@ -1,7 +1,9 @@
-import { AppState } from 'react-native';
+import { AppState, NativeModules } from 'react-native';
 
+import { bindCrashReportUser } from '@/analytics/delivery/crashReportUser';
 import { recordReports } from '@/analytics/testClient';
 import { obstructSecureStore, resetSecureStore, secureItems } from '@/platform/testSecureStore';
+import { useChatProSettingsStore } from '@/service/proSettings';
 import { muteConsole } from '@/service/testConsole';
 import { playService } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';
@@ -9,6 +11,7 @@ import { noteUnauthorizedRejection, readCollectedRejections } from '@/service/un
 
 import { useAuthStore } from './authStore';
 import { crashReports } from './diagnostics/testCrashReports';
+import { registerWebViewCacheJanitor } from './sessionCleanup';
 import { handleUnauthorizedResponse, performUserLogout, useAuthOauthPendingStore } from './signOut';
 
 const mockRoute: string[] = [];
@@ -19,6 +22,14 @@ jest.mock('expo-router', () => ({
     replace: (href: string) => mockRoute.push(href),
   },
 }));
+
+const mockClearWebViews = jest.fn();
+jest.mock('expo', () => ({
+  ...jest.requireActual('expo'),
+  requireOptionalNativeModule: (name: string) => (name === 'WebViewSession' ? { clearAll: mockClearWebViews } : null),
+}));
+const mockGoogle = { signOut: jest.fn() };
+jest.mock('@react-native-google-signin/google-signin', () => ({ GoogleSignin: mockGoogle }));
 
 const SESSION_ENDED = 'Your session has ended. You may have signed in on another device. Please log in again.';
 const state = AppState as { currentState: string };
@@ -97,4 +108,48 @@ test('the sign-out that a person asks for ends the session on the service and fo
   await performUserLogout();
   expect(calls).toHaveLength(1);
   expect(mockRoute).toHaveLength(4);
+});
+
+test('nothing of the person stays in web pages, at Google, in the Pro settings or in reports', async () => {
+  NativeModules.RNGoogleSignin = {};
+  const janitor = { clearCache: jest.fn(), clearHistory: jest.fn(), clearFormData: jest.fn() };
+  registerWebViewCacheJanitor(janitor);
+  const forgetInAnalytics = jest.spyOn(recordReports().client, 'logout');
+  const setCrashReportUser = jest.fn();
+  bindCrashReportUser(setCrashReportUser);
+  useChatProSettingsStore.setState({ isProVisible: true, isProEnabled: true });
+
+  await performUserLogout();
+  for (const step of [mockClearWebViews, ...Object.values(janitor), mockGoogle.signOut, forgetInAnalytics]) {
+    expect(step).toHaveBeenCalledTimes(1);
+  }
+  expect(setCrashReportUser.mock.calls).toEqual([[null]]);
+  expect(useChatProSettingsStore.getState()).toMatchObject({ isProVisible: false, isProEnabled: false });
+});
+
+describe('while the service does not answer the sign-out', () => {
+  beforeEach(() => {
+    jest.useFakeTimers();
+    playService(({ method }) => (method === 'DELETE' ? new Promise(() => calls.push(method)) : { code: 200 }));
+    calls.length = 0;
+  });
+  afterEach(() => jest.useRealTimers());
+
+  test('two presses make one sign-out, after three seconds', async () => {
+    const both = Promise.all([performUserLogout(), performUserLogout()]);
+    await jest.advanceTimersByTimeAsync(2999);
+    expect(mockRoute).toEqual([]);
+    await jest.advanceTimersByTimeAsync(1);
+    await both;
+    expect([calls, mockRoute]).toEqual([['DELETE'], ['dismissed', '/(auth)']]);
+  });
+
+  test('who signs in meanwhile stays signed in', async () => {
+    const signOut = performUserLogout();
+    await jest.advanceTimersByTimeAsync(1000);
+    await useAuthStore.getState().setAuth('7', 'token-7');
+    await jest.advanceTimersByTimeAsync(120_000);
+    await signOut;
+    expect([useAuthStore.getState().token, mockRoute]).toEqual(['token-7', []]);
+  });
 });

@@ -16,6 +16,7 @@ import { reportAuthSessionEvent } from './diagnostics/diagnostics';
 import { collectLogoutDiagnostics, type LogoutDiagnostics } from './diagnostics/logoutDiagnostics';
 import { registerLogoutStep } from './logoutSteps';
 import { logoutQuietly } from './signInService';
+import { withTimeout } from './withTimeout';
 
 /** A Google sign-in that waits until the person has confirmed the link to an existing account. */
 export interface OauthPending {
@@ -63,10 +64,28 @@ export async function signOutAndRedirectToAuth({
   }
 }
 
-/** The sign-out that the person asked for. */
+const LONGEST_WAIT_FOR_SERVICE_MS = 3000;
+
+async function signOutUser(userId: string | null) {
+  if (getAuthCredentials().token) {
+    // The call goes on without us; the person is signed out on this device whatever becomes of it.
+    await withTimeout(logoutQuietly(), LONGEST_WAIT_FOR_SERVICE_MS, 'sign-out').catch(() => undefined);
+  }
+  if (getAuthCredentials().userId === userId) await signOutAndRedirectToAuth();
+}
+
+let askedFor: { userId: string | null; done: Promise<void> } | null = null;
+
+/** The sign-out that the person asked for. Who asks again meanwhile waits for the same one. */
 export async function performUserLogout() {
-  if (getAuthCredentials().token) await logoutQuietly();
-  await signOutAndRedirectToAuth();
+  const { userId } = getAuthCredentials();
+  if (askedFor?.userId !== userId) askedFor = { userId, done: signOutUser(userId) };
+  const mine = askedFor;
+  try {
+    await mine.done;
+  } finally {
+    if (askedFor === mine) askedFor = null;
+  }
 }
 
 /** Endings that every session may meet; nobody has to look into them. */

@@ -1,5 +1,5 @@
 import { Redirect, useSegments } from 'expo-router';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 
 import { trackAuthGateView } from '@/analytics/trackers';
@@ -47,6 +47,11 @@ export function WithAuthGuard({ children }: { children: ReactNode }) {
   const onboarding = useOnboardingStore();
   const segments: readonly string[] = useSegments();
 
+  // The screens of somebody who signs out stay for a moment after it. That person is not being turned away.
+  const [isLeaving, setIsLeaving] = useState(false);
+  if (signingOut && !isLeaving) setIsLeaving(true);
+  if (!signingOut && token && isLeaving) setIsLeaving(false);
+
   useEffect(() => {
     if (userId) void loadOnboarding(userId);
   }, [userId]);
@@ -54,7 +59,7 @@ export function WithAuthGuard({ children }: { children: ReactNode }) {
   if (!authHydrated || !localeHydrated || !themeHydrated) return <StartSpinner />;
   // The sign-out leads to the sign-in screens itself, once it has cleaned up.
   if (signingOut && !token) return <StartSpinner />;
-  if (!token) return <AuthGate target={authGateTarget(segments)} />;
+  if (!token) return isLeaving ? <Redirect href="/(auth)" /> : <AuthGate target={authGateTarget(segments)} />;
   if (userId && (onboarding.userId !== userId || !onboarding.ready)) {
     return <OnboardingPending failed={onboarding.error} onRetry={() => void loadOnboarding(userId)} />;
   }

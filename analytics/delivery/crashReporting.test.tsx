@@ -69,3 +69,9 @@ test('reports tell which update runs', () => {
     expect.arrayContaining(['u1', 'false', 'g1', 'https://updates.example/accounts/team/projects/rizuvad/updates/g1']),
   );
 });
+
+test.each(['beforeBreadcrumb', 'beforeSend', 'beforeSendTransaction'])('%s takes the values out of queries', (hook) => {
+  start({ appEnv: 'production', crashReportUrl });
+  const note = (query: string) => ({ message: `GET /search${query} failed`, data: { arguments: [{ url: query }] } });
+  expect(mockSentry.init.mock.calls[0][0][hook](note('?q=my+divorce&cursor=2'))).toEqual(note('?q=&cursor='));
+});

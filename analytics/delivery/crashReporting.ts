@@ -5,6 +5,7 @@ import { updates } from '@/platform/updates';
 import { type AppEnv, getAppEnv } from '@/service/appEnv';
 import { buildSetting } from '@/service/buildSettings';
 import { embeddedConfig, isPreviewClient } from '@/service/optionalModule';
+import { withoutQueryValues } from '@/service/withoutQueryValues';
 
 import { bindCrashReportUser } from './crashReportUser';
 import { SENSORS_CLIENT } from './sensorsClient';
@@ -64,6 +65,10 @@ export function initSentry() {
     tracesSampleRate: TRACES_SAMPLE_RATE[environment],
     enableAutoSessionTracking: true,
     integrations: [navigationIntegration],
+    // The reporter notes every call, route and console line by itself.
+    beforeBreadcrumb: withoutQueryValues,
+    beforeSend: withoutQueryValues,
+    beforeSendTransaction: withoutQueryValues,
   });
   Sentry.setTag('client', SENSORS_CLIENT);
   Sentry.setTag('release_channel', buildSetting('defaultOtaChannel') || 'unknown');

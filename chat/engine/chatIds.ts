@@ -12,7 +12,7 @@ export const isDraftChatId = (chatId?: string | null) => Boolean(chatId?.startsW
 /** Ids also come from links and search hits; one that would lead to another address opens the new-chat screen. */
 export function chatSessionHref(chatId: string): string {
   try {
-    return `${CHAT_INDEX_HREF}/${pathSegment(chatId)}`;
+    return `${CHAT_INDEX_HREF}/${chatId && pathSegment(chatId)}`;
   } catch {
     return CHAT_INDEX_HREF;
   }

@@ -11,6 +11,7 @@ import { useChatProSettingsStore } from '@/service/proSettings';
 import { createApiRequest } from '@/service/request';
 import type { ApiEnvelope, ChatVeltaMode } from '@/service/requestTypes';
 import { isUnauthorizedError } from '@/service/unauthorized';
+import { isRecord, numberOf, recordsOf, textOf, textOrDigits, withTexts } from '@/service/utils/unknownValues';
 
 import { readBlocks } from './blockReader';
 import type { BotMessageBlock } from './blocks';
@@ -102,9 +103,27 @@ async function readOrNull<T>(what: string, read: () => Promise<T | null | undefi
   }
 }
 
-interface HistoryReplyRow extends ChatMeta {
-  updateTime?: number;
-  veltaMode?: ChatVeltaMode;
+/** Nothing for a row without an id. */
+function readHistoryRow(row: Record<string, unknown>, listedMode?: 'pro'): ChatHistoryItem | undefined {
+  if (typeof row.chatId !== 'string') return undefined;
+  return {
+    chatId: row.chatId,
+    title: textOf(row.overview) || '…',
+    time: numberOf(row.updateTime) || Date.now(),
+    isPinned: Boolean(row.isPinned),
+    pinnedAt: numberOf(row.pinnedAt) ?? null,
+    veltaMode: listedMode ?? (row.veltaMode === 'pro' ? 'pro' : undefined),
+  };
+}
+
+function requireChatMeta(reply: ApiEnvelope, askedId: string, fallback: string): ChatMeta {
+  const chat = requireSuccess(reply, fallback);
+  if (!isRecord(chat)) throw refusal(reply, fallback);
+  return {
+    ...withTexts(chat, 'overview'),
+    chatId: textOf(chat.chatId) || askedId,
+    ...('pinnedAt' in chat && { pinnedAt: numberOf(chat.pinnedAt) ?? null }),
+  };
 }
 
 /** Never rejects: see `FAILED_HISTORY_PAGE`. */
@@ -116,17 +135,9 @@ export async function getHistory(
     const mode = await resolveVeltaMode();
     const reply = await botApi.getHistory(cursor, limit, mode);
     if (reply.code !== 200) return FAILED_HISTORY_PAGE;
-    const rows = Array.isArray(reply.data) ? (reply.data as HistoryReplyRow[]) : [];
-    const list = rows.map((row): ChatHistoryItem => ({
-      chatId: row.chatId,
-      title: row.overview || '…',
-      time: row.updateTime || Date.now(),
-      isPinned: Boolean(row.isPinned),
-      pinnedAt: row.pinnedAt ?? null,
-      veltaMode: mode ?? (row.veltaMode === 'pro' ? 'pro' : undefined),
-    }));
+    const list = recordsOf(reply.data).flatMap((row) => readHistoryRow(row, mode) ?? []);
     rememberChatVeltaModesFromHistory(list);
-    return { list, nextCursor: reply._meta?.next_cursor ?? null };
+    return { list, nextCursor: textOrDigits(reply._meta?.next_cursor) ?? null };
   } catch {
     return FAILED_HISTORY_PAGE;
   }
@@ -149,11 +160,16 @@ export function getChatHistoryMessage(chatId: string, { isQuiet = false } = {}):
 export async function updateChatTitle(chatId: string, title: string, mode?: Mode): Promise<ChatMeta> {
   const overview = normalizeChatTitle(title);
   if (!overview) throw new Error('empty title');
-  return requireData(await botApi.updateChatTitle(chatId, { overview, ...proField(mode) }), 'update chat title failed');
+  const reply = await botApi.updateChatTitle(chatId, { overview, ...proField(mode) });
+  return requireChatMeta(reply, chatId, 'update chat title failed');
 }
 
 export const updateChatPin = async (chatId: string, isPinned: boolean, mode?: Mode): Promise<ChatMeta> =>
-  requireData(await botApi.updateChatPin(chatId, { isPinned, ...proField(mode) }), 'update chat pin failed');
+  requireChatMeta(
+    await botApi.updateChatPin(chatId, { isPinned, ...proField(mode) }),
+    chatId,
+    'update chat pin failed',
+  );
 
 export const deleteChat = async (chatId: string, mode?: Mode): Promise<unknown> =>
   requireData(await botApi.deleteChat(chatId, mode), 'delete chat failed');

@@ -22,7 +22,7 @@ export interface ChatHistoryPage {
 /** What the service tells of a chat after a change of its title or pin. */
 export interface ChatMeta {
   chatId: string;
-  overview?: string;
+  overview?: string | null;
   isPinned?: boolean;
   pinnedAt?: number | null;
 }

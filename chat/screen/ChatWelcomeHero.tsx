@@ -20,6 +20,7 @@ export function ChatWelcomeHero() {
   return (
     <View className="items-center justify-center gap-[14px] px-6 pb-[34px]">
       <Image
+        accessibilityLabel=""
         source={require('@/src/assets/chat-welcome-logo.png')}
         contentFit="contain"
         accessible={false}

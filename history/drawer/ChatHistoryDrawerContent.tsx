@@ -6,8 +6,10 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useTrackCta } from '@/analytics/currentPage';
 import { trackHistoryListView, trackMenuDrawerView, trackPageView } from '@/analytics/trackers';
+import { outOfReach } from '@/platform/accessibility';
 import { useAuthStore } from '@/session/authStore';
 import { useUserProfileStore } from '@/session/profileStore';
+import { ErrorBoundary } from '@/shell/ui-kit/ErrorBoundary';
 import { useSplitLayout } from '@/shell/ui-kit/splitLayout';
 
 import { useHomeChatDrawer } from '../HomeChatDrawerProvider';
@@ -29,8 +31,7 @@ const DRAWER_PAGE = {
 } as const;
 
 /** Reports the opened drawer, and again when the number of its chats changes meanwhile. */
-function useDrawerReports(rowCount: number, split: boolean) {
-  const isOpen = useDrawerStatus() === 'open' && !split;
+function useDrawerReports(rowCount: number, isOpen: boolean) {
   const userId = useAuthStore((state) => state.userId);
   useEffect(() => {
     if (!isOpen) return;
@@ -46,10 +47,15 @@ export function ChatHistoryDrawerContent({ navigation }: DrawerContentComponentP
   const { top } = useSafeAreaInsets();
   const { split } = useSplitLayout();
   const trackCta = useTrackCta();
-  const { registerDrawerClose, selectHistoryItem, openSettingsFromDrawer, ...drawer } = useHomeChatDrawer();
+  const { registerDrawerClose, selectHistoryItem, openSettingsFromDrawer, retryIfFailed, ...drawer } =
+    useHomeChatDrawer();
   const { closeDrawer } = navigation;
+  const isOpen = useDrawerStatus() === 'open' && !split;
 
-  useDrawerReports(drawer.history.length, split);
+  useDrawerReports(drawer.history.length, isOpen);
+  useEffect(() => {
+    if (isOpen) retryIfFailed();
+  }, [isOpen, retryIfFailed]);
   useDrawerHaptics();
   useDrawerTransitions(!split);
   useEffect(() => registerDrawerClose(closeDrawer), [registerDrawerClose, closeDrawer]);
@@ -75,27 +81,34 @@ export function ChatHistoryDrawerContent({ navigation }: DrawerContentComponentP
   }
 
   return (
-    <View className="flex-1" style={{ paddingTop: top, backgroundColor: DRAWER_PANEL_BG }}>
-      <ChatHistoryDrawerPanel
-        history={drawer.history}
-        activeChatId={drawer.activeRouteChatId}
-        onLoadMore={drawer.loadMore}
-        hasMore={drawer.hasMore}
-        isLoadingMore={drawer.isLoadingMore}
-        isLoading={drawer.isLoading}
-        isRefreshing={drawer.isRefreshing}
-        onRefreshHistory={drawer.refreshHistory}
-        onSelectHistory={selectRow}
-        onPressSearch={() => {
-          trackCta({ page_id: PAGE_ID, btn_name: 'btn_history_search', placement: 'drawer_header' });
-          router.push(HISTORY_SEARCH_HREF);
-        }}
-        onOpenSettings={() => {
-          trackCta({ page_id: PAGE_ID, btn_name: 'btn_account_entry', placement: 'drawer_account_card' });
-          closeDrawer();
-          openSettingsFromDrawer();
-        }}
-      />
+    <View
+      className="flex-1"
+      style={{ paddingTop: top, backgroundColor: DRAWER_PANEL_BG }}
+      {...outOfReach(!isOpen && !split)}
+    >
+      <ErrorBoundary testID="drawer-error">
+        <ChatHistoryDrawerPanel
+          history={drawer.history}
+          activeChatId={drawer.activeRouteChatId}
+          onLoadMore={drawer.loadMore}
+          hasMore={drawer.hasMore}
+          isLoadingMore={drawer.isLoadingMore}
+          isLoading={drawer.isLoading}
+          isRefreshing={drawer.isRefreshing}
+          hasFailed={drawer.hasFailed}
+          onRefreshHistory={drawer.refreshHistory}
+          onSelectHistory={selectRow}
+          onPressSearch={() => {
+            trackCta({ page_id: PAGE_ID, btn_name: 'btn_history_search', placement: 'drawer_header' });
+            router.push(HISTORY_SEARCH_HREF);
+          }}
+          onOpenSettings={() => {
+            trackCta({ page_id: PAGE_ID, btn_name: 'btn_account_entry', placement: 'drawer_account_card' });
+            closeDrawer();
+            openSettingsFromDrawer();
+          }}
+        />
+      </ErrorBoundary>
     </View>
   );
 }

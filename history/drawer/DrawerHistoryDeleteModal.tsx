@@ -14,7 +14,7 @@ interface DrawerHistoryDeleteModalProps {
 export function DrawerHistoryDeleteModal({ visible, onCancel, onConfirm }: DrawerHistoryDeleteModalProps) {
   const { t } = useTranslation(['chat', 'common']);
   return (
-    <Modal visible={visible} onClose={onCancel}>
+    <Modal visible={visible} name={t('historyDeleteConfirmTitle')} onClose={onCancel}>
       <View style={styles.card}>
         <Text role="heading" style={styles.title}>
           {t('historyDeleteConfirmTitle')}

@@ -1,6 +1,7 @@
 import { Pressable, Text } from 'react-native';
 
 import type { ChatHistoryItem } from '@/chat/engine/historyRows';
+import { currentChoice } from '@/platform/accessibility';
 
 import { DrawerHistoryPinIcon } from '../icons';
 import { drawerHistoryItemStyles as styles } from '../styles';
@@ -33,7 +34,7 @@ export function DrawerHistoryListItem({
   return (
     <Pressable
       role="button"
-      aria-selected={selected}
+      {...currentChoice(selected)}
       android_disableSound
       delayLongPress={HISTORY_LONG_PRESS_MS}
       onPress={onPress}

@@ -98,13 +98,14 @@ interface DrawerHistoryRenameModalProps {
 }
 
 export function DrawerHistoryRenameModal({ visible, initialTitle, onClose, onSubmit }: DrawerHistoryRenameModalProps) {
+  const { t } = useTranslation('chat');
   // Each opening starts a new form; the last one stays as it is while the window fades.
   const [form, setForm] = useState({ visible: false, initialTitle, number: 0 });
   if (visible !== form.visible || (visible && initialTitle !== form.initialTitle)) {
     setForm(visible ? { visible, initialTitle, number: form.number + 1 } : { ...form, visible });
   }
   return (
-    <Modal visible={visible} onClose={onClose} topRatio={TOP_RATIO}>
+    <Modal visible={visible} name={t('historyRename')} onClose={onClose} topRatio={TOP_RATIO}>
       <RenameForm
         key={form.number}
         visible={visible}

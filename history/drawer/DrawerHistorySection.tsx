@@ -32,6 +32,8 @@ export interface DrawerHistorySectionProps {
   isLoadingMore: boolean;
   isLoading: boolean;
   isRefreshing: boolean;
+  /** The first page did not come. */
+  hasFailed?: boolean;
   onRefreshHistory: () => void;
   /** Anchors are measured against this view. */
   panelRef: RefObject<View | null>;
@@ -101,7 +103,7 @@ const useStartOfToday = () => useSyncExternalStore(neverChanges, () => startOfDa
 export function DrawerHistorySection(props: DrawerHistorySectionProps) {
   const { history, activeChatId, isLoading, isLoadingMore, hasMore, isRefreshing, panelRef, actionOpenChatId } = props;
   const { onSelectHistory, onLoadMore, onRefreshHistory, onOpenActionMenu, onCloseActionMenu } = props;
-  const { suppressNextPress, consumeSuppressPress } = props;
+  const { hasFailed, suppressNextPress, consumeSuppressPress } = props;
   const { t } = useTranslation('chat');
   const locale = useLocaleStore((state) => state.locale);
   const today = useStartOfToday();
@@ -199,7 +201,9 @@ export function DrawerHistorySection(props: DrawerHistorySectionProps) {
         </View>
       }
       ListEmptyComponent={
-        pinned.length === 0 && !isLoading ? <Text style={drawerMenuStyles.empty}>{t('noMessages')}</Text> : null
+        pinned.length === 0 && !isLoading ? (
+          <Text style={drawerMenuStyles.empty}>{t(hasFailed ? 'requestFailed' : 'noMessages')}</Text>
+        ) : null
       }
       // As high without the spinner: a list that shrank would report its end again after each page that failed.
       ListFooterComponent={

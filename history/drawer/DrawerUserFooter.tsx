@@ -1,6 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { nameBesideText } from '@/platform/accessibility';
 import { useAuthStore } from '@/session/authStore';
 import { useUserProfileStore } from '@/session/profileStore';
 import { formatDisplayPhone, resolveUserAvatarDisplay } from '@/shell/ui-kit/avatar';
@@ -28,10 +29,10 @@ export function DrawerUserFooter({ onOpenSettings, settingsLabel }: DrawerUserFo
   const userId = useAuthStore((state) => state.userId);
   const profile = useUserProfileStore((state) => state.profile);
   const identities = useUserProfileStore((state) => state.accountIdentities);
+  const nickname = profile?.nickname.trim() || NOTHING;
   const account = identities?.email?.trim() || formatDisplayPhone(identities?.phone?.trim()) || NOTHING;
   const button = {
     role: 'button',
-    accessibilityLabel: settingsLabel,
     disabled: !onOpenSettings,
     onPress: onOpenSettings,
   } as const;
@@ -40,7 +41,11 @@ export function DrawerUserFooter({ onOpenSettings, settingsLabel }: DrawerUserFo
       className="flex-row items-center rounded-[20px] border border-line bg-surface py-2 pl-3 pr-1.5"
       style={{ marginHorizontal: DRAWER_MENU_PAD_H, marginTop: 8, marginBottom: useBottomMargin() }}
     >
-      <Pressable {...button} className="min-w-0 flex-1 flex-row items-center gap-2.5 active:opacity-80">
+      <Pressable
+        {...button}
+        {...nameBesideText(settingsLabel, `${nickname} ${account}`)}
+        className="min-w-0 flex-1 flex-row items-center gap-2.5 active:opacity-80"
+      >
         <UserAvatarImage avatar={resolveUserAvatarDisplay(profile, userId)} size={38} />
         <View className="min-w-0 flex-1 gap-0.5">
           <Text
@@ -48,7 +53,7 @@ export function DrawerUserFooter({ onOpenSettings, settingsLabel }: DrawerUserFo
             allowFontScaling={false}
             className="font-geist-bold text-[14px] leading-[18px] text-ink"
           >
-            {profile?.nickname.trim() || NOTHING}
+            {nickname}
           </Text>
           <Text
             numberOfLines={1}
@@ -59,7 +64,11 @@ export function DrawerUserFooter({ onOpenSettings, settingsLabel }: DrawerUserFo
           </Text>
         </View>
       </Pressable>
-      <Pressable {...button} className="size-11 items-center justify-center rounded-full active:opacity-80">
+      <Pressable
+        {...button}
+        accessibilityLabel={settingsLabel}
+        className="size-11 items-center justify-center rounded-full active:opacity-80"
+      >
         <DrawerSettingsIcon size={19} color="#000000" />
       </Pressable>
     </View>

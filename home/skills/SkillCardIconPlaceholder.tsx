@@ -41,7 +41,7 @@ function RemoteIcon({ address, size }: { address: string; size: number }) {
   const uri = iconAttemptUri(address, attempt);
   return (
     <Image
-      alt=""
+      accessibilityLabel=""
       source={createCachedRemoteImageSource(uri)}
       recyclingKey={uri}
       contentFit="contain"

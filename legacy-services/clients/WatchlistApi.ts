@@ -63,7 +63,7 @@ export class WatchlistApi extends GatewayApi {
   }
 
   async searchWatchlist(keyword: string) {
-    return this.get(`/watchlist/api/search/${pathSegment(keyword)}`);
+    return this.get(`/watchlist/api/search/${keyword && pathSegment(keyword)}`);
   }
 
   /** A missing request function is the builder's mistake, and must not pass for a failed read. */

@@ -29,7 +29,7 @@ export class StockApi extends GatewayApi {
   }
 
   async searchTick(keyword: string) {
-    return this.get(`/ticker/api/search/${pathSegment(keyword)}`);
+    return this.get(`/ticker/api/search/${keyword && pathSegment(keyword)}`);
   }
 
   fetchPosition(symbol: string, userId: Id) {

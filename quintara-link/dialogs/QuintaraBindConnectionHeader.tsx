@@ -52,12 +52,17 @@ export function QuintaraBindConnectionHeader() {
   return (
     <View accessible role="img" aria-label={t('velta-oauth-bind-brand-aria')} style={styles.row}>
       <Brand name="Velta">
-        <Image alt="" source={require('@/src/assets/splash-icon.png')} contentFit="contain" style={styles.appLogo} />
+        <Image
+          accessibilityLabel=""
+          source={require('@/src/assets/splash-icon.png')}
+          contentFit="contain"
+          style={styles.appLogo}
+        />
       </Brand>
       <Link />
       <Brand name="Quintara">
         <Image
-          alt=""
+          accessibilityLabel=""
           source={createCachedRemoteImageSource(QUINTARA_BRAND_LOGO_URI)}
           cachePolicy={REMOTE_IMAGE_CACHE_POLICY}
           recyclingKey={QUINTARA_BRAND_LOGO_URI}

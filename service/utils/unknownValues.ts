@@ -5,6 +5,26 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
 /** Empty for whatever is no text. */
 export const trimmedText = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
 
+/** Empty for whatever is no text. */
+export const textOf = (value: unknown) => (typeof value === 'string' ? value : '');
+
+/** Ids come as texts or as numbers. Nothing for whatever is neither. */
+export const textOrDigits = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : undefined;
+
+/** Nothing for whatever is no finite number. */
+export const numberOf = (value: unknown) => (typeof value === 'number' && Number.isFinite(value) ? value : undefined);
+
+/** The rows of a list that are records; none for whatever is no list. */
+export const recordsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);
+
+/** For a record that is passed on whole: of the named fields, those that hold something else than a text go. */
+export function withTexts<Name extends string>(record: Record<string, unknown>, ...names: Name[]) {
+  const checked = { ...record };
+  for (const name of names) if (typeof (checked[name] ?? '') !== 'string') delete checked[name];
+  return checked as Record<string, unknown> & Partial<Record<Name, string | null>>;
+}
+
 /** Nothing for whatever is no JSON. */
 export function parseJson(text: unknown): unknown {
   if (typeof text !== 'string') return undefined;

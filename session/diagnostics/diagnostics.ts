@@ -1,5 +1,7 @@
 import type { SeverityLevel } from '@sentry/react-native';
 
+import { withoutQueryValues } from '@/service/withoutQueryValues';
+
 import { getAuthCredentials } from '../credentials';
 import { hadStoredAuth, loadLastKnownUserId } from '../storage/installSession';
 
@@ -19,14 +21,16 @@ export interface ReportScope {
 
 /** Sends an error to crash reporting. Reporting never fails its caller. */
 export function log2sentry(
-  error: unknown,
+  thrown: unknown,
   level: SeverityLevel = 'error',
-  extra?: Record<string, unknown>,
+  details?: Record<string, unknown>,
   { userId, tags, fingerprint }: ReportScope = {},
 ) {
   const id = userId?.trim();
   try {
     const client = crashReports();
+    const error = withoutQueryValues(thrown);
+    const extra = withoutQueryValues(details);
     if (!id && !tags && !fingerprint) {
       client.captureException(error, { level, extra });
       return;

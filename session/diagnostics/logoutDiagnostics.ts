@@ -1,7 +1,7 @@
-import { withoutIdentity } from '@/service/apiErrors';
 import { getLastSentDeviceId } from '@/service/deviceId';
 import type { AuthRefreshResult } from '@/service/refreshGate';
 import { type CollectedRejections, readCollectedRejections } from '@/service/unauthorized';
+import { reportedAddress } from '@/service/withoutQueryValues';
 
 import { getAuthCredentials } from '../credentials';
 import { loadTokenDeviceId, loadTokenIssuedAt } from '../storage/secureSession';
@@ -66,7 +66,7 @@ export async function collectLogoutDiagnostics(): Promise<LogoutDiagnostics> {
     currentDeviceFp: fingerprintOf(currentDevice),
     deviceIdMatches: tokenDevice !== null && tokenDevice === currentDevice,
     rejectedRequestCount: rejections.length,
-    rejectedSample: sampled.map(({ method, url }) => `${method} ${withoutIdentity(url)}`.trim()).filter(Boolean),
+    rejectedSample: sampled.map(({ method, url }) => `${method} ${reportedAddress(url)}`.trim()).filter(Boolean),
     serverMessage,
     errorCode: sampled.find(({ errorCode }) => errorCode !== undefined)?.errorCode ?? null,
     msSinceFirstRejection: firstRejectionAt === null ? null : now - firstRejectionAt,

@@ -1,6 +1,7 @@
 import { Pressable, ScrollView, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { currentChoice } from '@/platform/accessibility';
 import { SHEET_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 
 import { SettingsOverlay } from './SettingsOverlay';
@@ -54,7 +55,7 @@ export function SettingsOptionSheet<Value extends string>({
           key={option.value}
           role="button"
           aria-label={option.label}
-          aria-selected={option.value === value}
+          {...currentChoice(option.value === value)}
           onPress={() => onSelect(option.value)}
           className="min-h-12 flex-row items-center justify-between rounded-[14px] bg-sunken px-4 active:opacity-70"
         >

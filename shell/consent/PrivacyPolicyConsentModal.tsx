@@ -28,9 +28,11 @@ interface PrivacyPolicyConsentModalProps {
 }
 
 export function PrivacyPolicyConsentModal({ visible, onClose, onAgreed }: PrivacyPolicyConsentModalProps) {
+  const { t } = useTranslation('privacyConsent');
   return (
     <Modal
       visible={visible}
+      aria-label={t('title')}
       transparent
       animationType="slide"
       statusBarTranslucent
@@ -93,8 +95,6 @@ function ConsentSheet({ onAgreed }: Pick<PrivacyPolicyConsentModalProps, 'onAgre
 
   return (
     <View
-      role="dialog"
-      aria-label={t('title')}
       className="absolute bottom-0 overflow-hidden bg-white"
       style={{
         left,

@@ -96,3 +96,16 @@ test('a sign-out declines for the person', async () => {
   resetSessionOnLogout('42');
   expect(await answer).toBe(false);
 });
+
+test('the sheet opens after five seconds when the service does not answer', async () => {
+  jest.useFakeTimers();
+  beforeReply = () => new Promise(() => {});
+  const allowed = ensurePrivacyPolicyConsent();
+  await jest.advanceTimersByTimeAsync(4999);
+  expect(usePrivacyPolicyConsentUiStore.getState().overlayVisible).toBe(false);
+  await jest.advanceTimersByTimeAsync(1);
+  expect(usePrivacyPolicyConsentUiStore.getState().overlayVisible).toBe(true);
+  resolvePendingPrivacyConsent(false);
+  expect(await allowed).toBe(false);
+  jest.useRealTimers();
+});

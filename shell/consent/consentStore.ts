@@ -5,9 +5,13 @@ import { getUserSettingValue, setUserSetting } from '@/service/userSettings';
 import { isSignedInUser } from '@/session/authStore';
 import { registerLogoutStep } from '@/session/logoutSteps';
 import { privacyPolicyAgreeCacheKey } from '@/session/storage/storageKeys';
+import { withTimeout } from '@/session/withTimeout';
 
 export const PRIVACY_POLICY_AGREE_KEY = 'velta.privacy.policy.agree';
 export const PRIVACY_POLICY_AGREE_VALUE = 'true';
+
+/** A press on "Send" waits for the read. After this long the person is asked instead. */
+const LONGEST_READ_MS = 5000;
 
 export type PrivacyConsentStatus = 'idle' | 'loading' | 'agreed' | 'not_agreed';
 
@@ -64,7 +68,7 @@ export const usePrivacyPolicyConsentStore = create<PrivacyPolicyConsentStore>()(
     }
     set({ userId, status: 'loading' });
     try {
-      settle(userId, await readConsent(userId));
+      settle(userId, await withTimeout(readConsent(userId), LONGEST_READ_MS, 'consent'));
     } catch (error) {
       console.warn('[privacyPolicyConsent] hydrate failed', error);
       settle(userId, false);

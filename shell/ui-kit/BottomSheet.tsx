@@ -1,13 +1,16 @@
 import {
   BottomSheetBackdrop,
   type BottomSheetBackdropProps,
+  type BottomSheetBackgroundProps,
+  BottomSheetHandle,
+  type BottomSheetHandleProps,
   BottomSheetModal,
   type BottomSheetModalProps,
   BottomSheetView,
   useBottomSheet,
 } from '@gorhom/bottom-sheet';
 import type { ReactNode, Ref } from 'react';
-import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { ToastLayer } from '@/service/toast/ToastLayer';
 
@@ -51,6 +54,15 @@ const Backdrop = (props: BottomSheetBackdropProps) => (
   <BottomSheetBackdrop {...props} appearsOnIndex={0} disappearsOnIndex={-1} opacity={0.45} pressBehavior="close" />
 );
 
+// The library calls the sheet, its background and its handle sliders, and reads the whole sheet out as one control.
+const NO_CONTROL = { accessible: false, accessibilityRole: null, accessibilityLabel: null } as const;
+
+const Background = ({ style, pointerEvents }: BottomSheetBackgroundProps) => (
+  <View pointerEvents={pointerEvents} style={[{ borderRadius: 15 }, style]} />
+);
+
+const Handle = (props: BottomSheetHandleProps) => <BottomSheetHandle {...props} {...NO_CONTROL} />;
+
 const NoHandle = () => null;
 
 /** The library draws its sheets above the app's toasts. */
@@ -77,7 +89,7 @@ export function BottomSheet({
   enableContentPanningGesture = !scrollableContent,
   enablePanDownToClose = true,
   hideHandle = false,
-  handleComponent,
+  handleComponent = Handle,
   handleIndicatorStyle,
   contentContainerStyle,
   ...passedOn
@@ -87,6 +99,7 @@ export function BottomSheet({
   return (
     <BottomSheetModal
       {...passedOn}
+      {...NO_CONTROL}
       ref={ref}
       index={0}
       snapPoints={enableDynamicSizing ? undefined : snapPoints}
@@ -95,6 +108,7 @@ export function BottomSheet({
       enablePanDownToClose={enablePanDownToClose}
       containerComponent={UnderToasts}
       backdropComponent={Backdrop}
+      backgroundComponent={Background}
       backgroundStyle={{ backgroundColor: isDark ? '#171717' : '#ffffff' }}
       handleComponent={hideHandle ? NoHandle : handleComponent}
       handleIndicatorStyle={handleIndicatorStyle ?? { backgroundColor: isDark ? '#525252' : '#d4d4d4' }}

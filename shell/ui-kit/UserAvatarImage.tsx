@@ -32,6 +32,7 @@ export function UserAvatarImage({ avatar, size, className, style, initialClassNa
     >
       {source ? (
         <Image
+          accessibilityLabel=""
           source={source}
           contentFit="cover"
           cachePolicy={REMOTE_IMAGE_CACHE_POLICY}

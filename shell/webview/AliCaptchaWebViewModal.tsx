@@ -36,6 +36,7 @@ export function AliCaptchaWebViewModal({
   onSuccess,
   onDismiss,
 }: AliCaptchaWebViewModalProps) {
+  const { t } = useTranslation('velta-auth');
   if (!visible) return null;
   const content = html ? (
     <CaptchaPage html={html} onSuccess={onSuccess} onDismiss={onDismiss} />
@@ -46,6 +47,7 @@ export function AliCaptchaWebViewModal({
   return (
     <Modal
       visible
+      aria-label={t('velta-oauth-security-title')}
       transparent
       animationType="fade"
       supportedOrientations={MODAL_SUPPORTED_ORIENTATIONS}

@@ -1,4 +1,6 @@
 /** @jest-environment jsdom */
+import { ALI_CAPTCHA_VELTA } from '@/service/utils/constants';
+
 import { createAliyunCaptchaHtml } from './captchaPage';
 
 jest.mock('expo-constants', () => ({
@@ -126,9 +128,9 @@ test.each([
 
 test('neither an early tap nor a script that loads without a word keeps the captcha closed', () => {
   open();
-  document.body.click();
   jest.advanceTimersByTime(6000);
   expect(phases()).toEqual(['sdk-ready']);
+  document.body.click();
   clicked.mockClear();
   options!.getInstance({});
   jest.advanceTimersByTime(20);
@@ -138,4 +140,10 @@ test('neither an early tap nor a script that loads without a word keeps the capt
 test('no setting can end the script element that it stands in', () => {
   expect(open().match(/<\/script/g)).toHaveLength(1);
   expect(vendorScript().getAttribute('src')).toBe('https://captcha.example/a.js?</script><b>');
+});
+
+test('a build without a scene has no page', () => {
+  const scene = jest.replaceProperty(ALI_CAPTCHA_VELTA, 'scene_id', '');
+  expect(createAliyunCaptchaHtml('en')).toBe('');
+  scene.restore();
 });

@@ -23,7 +23,7 @@ html, body { width: 100%; height: 100%; margin: 0; overflow: hidden; background:
 
 /** Runs inside the page, with `config` in reach. It loads the vendor's script, opens the captcha and reports to the app. */
 const PAGE_SCRIPT = `
-var retries = 0, started = false, done = false, opened = false;
+var retries = 0, started = false, hasInstance = false, done = false, opened = false;
 
 function post(message) {
   try { if (window.ReactNativeWebView) window.ReactNativeWebView.postMessage(JSON.stringify(message)); } catch (error) {}
@@ -36,8 +36,8 @@ function vendorReady() { return typeof window.initAliyunCaptcha === 'function'; 
 function openCaptcha() {
   var trigger = document.getElementById('captcha-button');
   if (opened || !trigger) return;
-  // A tap that comes before the vendor's script opens nothing, and must not count.
-  opened = started;
+  // A tap that comes before the vendor's instance opens nothing, and must not count.
+  opened = hasInstance;
   trigger.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
 }
 
@@ -64,6 +64,7 @@ function initialise() {
     },
     onBizResultCallback: function (passed) { if (passed === false) fail('captcha_biz_failed'); },
     getInstance: function () {
+      hasInstance = true;
       var logo = document.getElementById('aliyunCaptcha-checkbox-logo');
       if (logo && logo.tagName === 'IMG') logo.src = config.logoUrl;
       status('captcha-opening');
@@ -124,7 +125,10 @@ script.src = config.scriptUrl;
 document.head.appendChild(script);
 `;
 
-/** The page that shows the captcha of the vendor. It reports by the web view's message channel, with one final result. */
+/**
+ * The page that shows the captcha of the vendor. It reports by the web view's message channel, with one final result.
+ * Empty in a build that lacks a setting for it.
+ */
 export function createAliyunCaptchaHtml(locale: string): string {
   const language = LANGUAGES[locale] ?? (locale || 'en');
   const config = {
@@ -134,6 +138,7 @@ export function createAliyunCaptchaHtml(locale: string): string {
     logoUrl: ALI_CAPTCHA_VELTA.logo,
     language,
   };
+  if (!config.scriptUrl || !config.prefix || !config.sceneId) return '';
   return `<!doctype html>
 <html lang="${attributeValue(language)}">
 <head>

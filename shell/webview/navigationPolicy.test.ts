@@ -57,7 +57,7 @@ test('addresses that reach into the device are never handed on, and a failed lau
   }
   expect(mockOpen).not.toHaveBeenCalled();
   expect(await openWalletApp('alipays://pay')).toBe(true);
-  mockOpen.mockRejectedValue(new Error('no app'));
+  mockOpen.mockRejectedValue(new Error('No Activity found for alipays://pay?token=secret'));
   expect(await openWalletApp('alipays://pay?token=secret')).toBe(false);
-  expect(warn.mock.calls[0]?.[0]).toBe('[wallet] open failed, fall back to H5: alipays://pay');
+  expect(warn.mock.calls).toEqual([['[wallet] open failed, fall back to H5: alipays://pay', 'Error']]);
 });

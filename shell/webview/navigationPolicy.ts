@@ -105,7 +105,9 @@ export async function openWalletApp(target: string): Promise<boolean> {
     await openLink(target);
     return true;
   } catch (error) {
-    console.warn(`[wallet] open failed, fall back to H5: ${withoutQuery(target)}`, error);
+    // Android's message repeats the whole address.
+    const name = error instanceof Error ? error.name : 'Error';
+    console.warn(`[wallet] open failed, fall back to H5: ${withoutQuery(target)}`, name);
     return false;
   }
 }

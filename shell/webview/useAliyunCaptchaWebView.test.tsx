@@ -8,6 +8,12 @@ import { useAliyunCaptchaWebView } from './useAliyunCaptchaWebView';
 
 jest.mock('react-native-webview', () => ({ WebView: require('react-native').View }));
 
+jest.mock('expo-constants', () => ({
+  ...jest.requireActual('expo-constants'),
+  __esModule: true,
+  default: { expoConfig: { extra: { localService: 'http://localhost:8080' } } },
+}));
+
 const asked: Promise<unknown>[] = [];
 function Screen() {
   const { requestAliyunCaptchaToken, captchaModal } = useAliyunCaptchaWebView('en');

@@ -4,6 +4,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, useWindowDimensions, Vi
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { drawerInlineSearchStyles } from '@/history/styles';
+import { currentChoice } from '@/platform/accessibility';
 import { keyboard } from '@/platform/keyboard';
 import { filterAndRankCountries } from '@/session/accountIdentity';
 import type { PhoneCountry } from '@/session/signInService';
@@ -87,7 +88,7 @@ function CountryRow({ country, selected, isDark, onPress }: CountryRowProps) {
   return (
     <Pressable
       role="button"
-      aria-selected={selected}
+      {...currentChoice(selected)}
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && { backgroundColor: isDark ? '#151515' : '#f2eeff' }]}
     >

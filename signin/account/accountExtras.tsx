@@ -65,11 +65,13 @@ export function AuthAccountSocialButtons({
               <>
                 {isGoogle ? (
                   <Image
+                    accessibilityLabel=""
                     source={require('@/src/assets/auth-welcome/google-login.png')}
                     style={{ width: 16, height: 16 }}
                   />
                 ) : (
                   <Image
+                    accessibilityLabel=""
                     source={require('@/src/assets/auth-welcome/apple-login.png')}
                     style={{ width: 14, height: 17 }}
                   />

@@ -10,6 +10,7 @@ import { useLocaleStore } from '@/i18n/localeStore';
 import { type CaptchaType } from '@/service/api/enums';
 import { logIn, signUp } from '@/session/accountEntry';
 import { useAuthStore } from '@/session/authStore';
+import { explainSignInFailure, ReadableError } from '@/session/signInFailure';
 import { signInApi, validateCodeIsSafety } from '@/session/signInService';
 import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView';
 
@@ -41,9 +42,9 @@ async function signInWithCode({ type, identity, code, failureText, screen }: Cod
   let isNew = false;
   try {
     const accessToken = (await validateCodeIsSafety(type, identity, code))?.accessToken;
-    if (!accessToken) throw new Error(failureText);
+    if (!accessToken) throw new ReadableError(failureText);
     const lookup = await signInApi.isRegister(type, identity);
-    if (lookup.code !== 200 || !lookup.data) throw new Error(failureText);
+    if (lookup.code !== 200 || !lookup.data) throw new ReadableError(failureText);
     isNew = !lookup.data.existent;
     const inviteCode = await getPendingInviteCodeWithWait();
     // Who has gone back no longer wants this account.
@@ -65,8 +66,7 @@ async function signInWithCode({ type, identity, code, failureText, screen }: Cod
     leaveSignIn(await postAuthDestination(scene), screen);
     return null;
   } catch (error) {
-    const text = error instanceof Error ? error.message : failureText;
-    const failReason = mapOtpFailReason(text);
+    const failReason = mapOtpFailReason(error instanceof Error ? error.message : failureText);
     trackAuthOtpResult({ send_channel: sendChannel, is_success: false, fail_reason: failReason, ...page() });
     trackAuthResult({
       auth_type: isNew ? 'signup' : 'login',
@@ -74,7 +74,7 @@ async function signInWithCode({ type, identity, code, failureText, screen }: Cod
       status: 'fail',
       fail_reason: failReason,
     });
-    return text;
+    return explainSignInFailure(error, failureText);
   }
 }
 

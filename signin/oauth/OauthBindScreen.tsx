@@ -7,9 +7,11 @@ import { trackAuthOtpResult, trackAuthResult } from '@/analytics/trackers';
 import { captchaTypeToSendChannel, mapOtpFailReason, oauthProviderToMethod } from '@/analytics/valueMappers';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { CaptchaType } from '@/service/api/enums';
+import { isNoReplyError, networkErrorText } from '@/service/apiErrors';
 import { validateEmail } from '@/service/utils/validators';
 import { useAuthStore } from '@/session/authStore';
 import { completeOauthAuth, type OauthTokenResult } from '@/session/oauth';
+import { explainSignInFailure, ReadableError } from '@/session/signInFailure';
 import { signInApi, validateCodeIsSafety } from '@/session/signInService';
 import { type OauthPending, useAuthOauthPendingStore } from '@/session/signOut';
 import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView';
@@ -31,6 +33,7 @@ const BARE_TEXT_KEY = /^[a-z-]+\.[A-Za-z0-9_.-]+$/;
 
 /** The text for a failed call of the linking; one that only developers understand is replaced. */
 export function mapOauthBindError(failure: unknown, translate: Translate): string {
+  if (isNoReplyError(failure)) return networkErrorText();
   const message = (failure as { message?: unknown } | null | undefined)?.message;
   const text = typeof message === 'string' ? message.trim() : '';
   const readable = text && !EXPIRED_MESSAGES.includes(text) && !BARE_TEXT_KEY.test(text);
@@ -51,19 +54,21 @@ async function link({ type, identity, code, pending, translate, screen }: Linkin
   const { channel, provider, thirdToken } = pending;
   const readably = <T,>(call: Promise<T>) =>
     call.catch((failure: unknown) => {
-      throw new Error(mapOauthBindError(failure, translate));
+      const isOfPlatform = failure instanceof Error && !(failure instanceof ReadableError);
+      throw isOfPlatform ? failure : new ReadableError(mapOauthBindError(failure, translate));
     });
 
   const bindToken = (await readably(validateCodeIsSafety(type, identity, code)))?.accessToken;
-  if (!bindToken) throw new Error(translate('velta-login-bind-token-missing'));
+  if (!bindToken) throw new ReadableError(translate('velta-login-bind-token-missing'));
   if (!screen.isThere()) return false;
   const binding = await readably(signInApi.bindOauthByChannel(channel, { thirdToken, bindToken }));
-  if (binding.code !== 200) throw new Error(translate('velta-login-bind-failed'));
+  if (binding.code !== 200) throw new ReadableError(translate('velta-login-bind-failed'));
 
   const reply = await readably(signInApi.verifyOauthToken(channel, { provider, thirdToken }));
   const oauthResult = reply.data as OauthTokenResult | null | undefined;
-  if (reply.code !== 200 || !oauthResult) throw new Error(translate('velta-login-oauth-failed'));
-  if (oauthResult.nextAction === 'NEED_LINK_CONFIRM') throw new Error(translate('velta-login-bind-still-needed'));
+  if (reply.code !== 200 || !oauthResult) throw new ReadableError(translate('velta-login-oauth-failed'));
+  if (oauthResult.nextAction === 'NEED_LINK_CONFIRM')
+    throw new ReadableError(translate('velta-login-bind-still-needed'));
   if (!screen.isThere()) return false;
   const { region, setAuth } = useAuthStore.getState();
   await readably(completeOauthAuth({ oauthResult, region, setAuth, identityFallback: identity }));
@@ -89,11 +94,11 @@ async function linkAndSignIn(linking: Linking) {
     leaveSignIn(destination, linking.screen);
     return null;
   } catch (error) {
-    const text = error instanceof Error ? error.message : linking.translate('velta-login-bind-failed');
-    const failReason = mapOtpFailReason(text);
+    const failureText = linking.translate('velta-login-bind-failed');
+    const failReason = mapOtpFailReason(error instanceof Error ? error.message : failureText);
     trackAuthOtpResult({ send_channel: sendChannel, is_success: false, fail_reason: failReason, ...page() });
     trackAuthResult({ auth_type: 'login', auth_method: authMethod, status: 'fail', fail_reason: failReason });
-    return text;
+    return explainSignInFailure(error, failureText);
   }
 }
 

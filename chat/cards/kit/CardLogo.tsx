@@ -15,7 +15,15 @@ interface CardLogoProps {
 export function CardLogo({ address, failed, onError, contentFit = 'cover' }: CardLogoProps) {
   const uri = (!failed && address) || LOGO_PLACEHOLDER_URL;
   if (!uri) return null;
-  return <Image source={{ uri }} alt="" contentFit={contentFit} onError={onError} style={StyleSheet.absoluteFill} />;
+  return (
+    <Image
+      source={{ uri }}
+      accessibilityLabel=""
+      contentFit={contentFit}
+      onError={onError}
+      style={StyleSheet.absoluteFill}
+    />
+  );
 }
 
 /** The same fallback for an image element of a web page. A placeholder that fails is not replaced again. */

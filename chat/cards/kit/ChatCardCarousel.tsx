@@ -28,6 +28,7 @@ export function ChatCardCarousel({
     <View style={hasInset && { marginLeft: -edgeInset, marginRight: -edgeInset }}>
       <ScrollView
         horizontal
+        tabIndex={0}
         directionalLockEnabled
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"

@@ -55,7 +55,7 @@ function ContentRow({ tint, ...holder }: Holder & { tint?: string }) {
         {picture ? (
           <Image
             source={{ uri: picture }}
-            alt=""
+            accessibilityLabel=""
             tintColor={tint}
             contentFit={photo ? 'cover' : 'contain'}
             style={photo ? styles.photo : styles.logo}

@@ -22,7 +22,7 @@ export function BindPanel({ brandLogoUri, labels, onPressBind }: QuintaraAccount
         <View className="flex-row items-center gap-3">
           <View style={styles.logoTile}>
             {brandLogoUri ? (
-              <Image source={{ uri: brandLogoUri }} alt="" contentFit="contain" style={styles.logo} />
+              <Image source={{ uri: brandLogoUri }} accessibilityLabel="" contentFit="contain" style={styles.logo} />
             ) : null}
           </View>
           <View className="min-w-0 flex-1 gap-0.5">

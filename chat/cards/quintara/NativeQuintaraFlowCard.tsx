@@ -115,7 +115,7 @@ export function NativeQuintaraFlowCard({ variant, fallbackLabel, onActivate }: N
           style={{ backgroundColor: tone.mark, borderWidth: 0.5, borderColor: tone.markBorder }}
         >
           {QUINTARA_BRAND_LOGO_URI !== '' && (
-            <Image source={QUINTARA_BRAND_LOGO_URI} contentFit="contain" style={styles.logo} />
+            <Image accessibilityLabel="" source={QUINTARA_BRAND_LOGO_URI} contentFit="contain" style={styles.logo} />
           )}
         </View>
         <Text numberOfLines={2} allowFontScaling={false} style={[styles.text, { color: tone.text }]}>

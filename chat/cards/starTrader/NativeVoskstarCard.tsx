@@ -63,7 +63,12 @@ export const VoskstarCardItem = memo(function VoskstarCardItem({ userId, variant
       <View className="flex-row items-center gap-3">
         <View className={CHAT_CARD_CLASS.guruAvatar}>
           {user.avatar ? (
-            <Image source={{ uri: user.avatar }} alt="" contentFit="cover" style={StyleSheet.absoluteFill} />
+            <Image
+              source={{ uri: user.avatar }}
+              accessibilityLabel=""
+              contentFit="cover"
+              style={StyleSheet.absoluteFill}
+            />
           ) : null}
         </View>
         <View className="min-w-0 flex-1 gap-1">

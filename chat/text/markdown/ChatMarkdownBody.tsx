@@ -507,6 +507,7 @@ export const CodeBlock = ({ node }: { node: MarkdownNode }) => (
   <View className={CHAT_MD_CLASS.codeBlockNative}>
     <ScrollView
       horizontal
+      tabIndex={0}
       nestedScrollEnabled
       directionalLockEnabled
       showsHorizontalScrollIndicator={false}

@@ -111,6 +111,7 @@ export function NativeTableBlock({
     >
       <ScrollView
         horizontal
+        tabIndex={scrolls ? 0 : undefined}
         nestedScrollEnabled
         directionalLockEnabled
         bounces={false}

@@ -63,7 +63,7 @@ export function ChartTabs({ labels, active, onPress }: ChartTabsProps) {
 
 export function LegendRow({ entries }: { entries: LegendEntry[] }) {
   return (
-    <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
+    <ScrollView horizontal tabIndex={0} showsHorizontalScrollIndicator={false} style={styles.strip}>
       <View className="h-6 flex-row items-center gap-3">
         {entries.map(({ name, color }, index) => (
           <View key={index} className="flex-row items-center gap-1.5">

@@ -1,0 +1,112 @@
+import AxeBuilder from '@axe-core/playwright';
+import type { Page } from '@playwright/test';
+
+import { expect, test } from './fixtures';
+import { answerQuestion, ask, button, composer, logOut, option, shown } from './steps';
+
+const card = (type: string, params: string) => `$card$${type}[${params}]$/card$`;
+const ORDER = { symbol: 'AAPL', side: 0, orderType: 1, price: 180, currency: 'USD', quantity: 10, validity: 1 };
+const WIDE = 'Quarterly_revenue_growth';
+const ANSWER = [
+  `# Outlook\n\n| ${WIDE} | ${WIDE} | ${WIDE} |\n|-|-|-|\n| 1 | 2 | 3 |\n\n\`\`\`\n${WIDE.repeat(5)}\n\`\`\`\n\n`,
+  card('symbol', 'AAPL,TSLA'),
+  card('placeOrder', JSON.stringify([ORDER, ORDER])),
+  card('orderDetail', '1001,1002'),
+  card('voskstarId', '7,8'),
+  card('chart', 'r_5f3a9c1e7b2d4068a1c3e5f7'),
+];
+
+/** The colours are the brand's, and the pages in frames are not ours. */
+async function expectAccessible(page: Page, screen: string) {
+  const rules = { 'color-contrast': { enabled: false }, 'label-content-name-mismatch': { enabled: true } };
+  const { violations } = await new AxeBuilder({ page }).options({ rules, iframes: false }).setLegacyMode().analyze();
+  const faults = violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) => nodes.map(({ html }) => `${id}: ${html}`));
+  expect.soft(faults, screen).toEqual([]);
+}
+
+async function expectAccessibleDialog(page: Page, name: string | RegExp, close = () => button(page, 'Cancel').click()) {
+  await expect(page.getByRole('dialog', { name })).toBeVisible();
+  await expectAccessible(page, String(name));
+  await close();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+test('the main screens can be used without eyes or fingers', async ({ page, service }) => {
+  test.slow();
+  const escape = () => page.keyboard.press('Escape');
+  await page.goto('/home');
+  await expect(shown(page, '1 / 3')).toBeVisible({ timeout: 30_000 });
+  await expectAccessible(page, 'home');
+  await button(page, 'Search chat history').focus();
+  await expect(button(page, 'Search chat history'), 'the closed drawer takes no focus').not.toBeFocused();
+
+  await button(page, 'New chat').click();
+  await expect(page).toHaveURL(/\/chat/);
+  await expect(composer(page)).toBeVisible();
+  await expectAccessible(page, 'a new chat');
+  await service.next({ match: 'POST /bot/api/chats*', pieces: ANSWER });
+  await ask(page, 'Show me');
+  await expect(button(page, 'Like')).toBeVisible({ timeout: 15_000 });
+  await expect(page.getByRole('img', { name: 'Revenue' })).toBeVisible();
+  await expectAccessible(page, 'an answer with cards');
+
+  await button(page, 'Menu').click();
+  await button(page, 'Gold this week').click({ delay: 800 });
+  await expectAccessible(page, 'the drawer with the menu of a chat');
+  await button(page, 'Rename').click();
+  await expectAccessibleDialog(page, 'Rename');
+  await button(page, 'Gold this week').click({ delay: 800 });
+  await button(page, 'Delete').click();
+  await expectAccessibleDialog(page, /Delete/i);
+  await button(page, 'Search chat history').click();
+  await page.getByRole('textbox', { name: 'Search chat history' }).fill('inventories');
+  await expect(button(page, /inventories/)).toBeVisible();
+  await expectAccessible(page, 'the search');
+  await button(page, 'Cancel').click();
+
+  await button(page, 'Setting').click();
+  await expect(button(page, 'Log Out')).toBeVisible();
+  await expectAccessible(page, 'the settings');
+  await button(page, /^Language/).click();
+  await expectAccessibleDialog(page, 'Language', escape);
+  await button(page, /user@example\.com/).click();
+  await expect(button(page, 'Edit')).toBeVisible();
+  await expectAccessible(page, 'the account');
+  await button(page, 'Delete account').click();
+  await expectAccessibleDialog(page, 'Confirm Account Deletion');
+  await button(page, '返回').click();
+  await logOut(page);
+
+  await expect(button(page, 'Get Started')).toBeVisible();
+  await expectAccessible(page, 'welcome');
+  await button(page, 'Get Started').click();
+  await page.getByRole('tab', { name: 'Phone' }).click();
+  await button(page, /^\+\d+$/).click();
+  await expect(button(page, /^Canada/)).toBeVisible();
+  await expectAccessible(page, 'the countries');
+  await button(page, /^Canada/).click();
+  await page.getByRole('tab', { name: 'Email' }).click();
+  await page.getByRole('textbox', { name: 'Your email' }).fill('new@example.com');
+  await expectAccessible(page, 'the sign-in');
+  await button(page, 'Continue').click();
+  const code = page.getByRole('textbox', { name: 'Enter verification code' });
+  await code.waitFor();
+  await expectAccessible(page, 'the code');
+  await code.fill('123456');
+
+  for (const answer of ['Pro', 'US Stocks', 'Swing Trading', 'YouTube']) {
+    await option(page, answer).waitFor();
+    await expectAccessible(page, `the question with "${answer}"`);
+    await answerQuestion(page, answer);
+  }
+  await button(page, 'Skip').waitFor();
+  await expectAccessible(page, 'the nickname');
+  await button(page, 'Skip').click();
+  await expect(shown(page, /^Later$/)).toBeVisible({ timeout: 15_000 });
+  await expectAccessible(page, 'the first visit of home');
+  await shown(page, /^Later$/).click();
+  await ask(page, 'Hello');
+  await expectAccessibleDialog(page, /Privacy/i, escape);
+});

@@ -1,0 +1,54 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react';
+import { Text, View } from 'react-native';
+
+import type { AppLocale } from '@/i18n/appLocale';
+import { useLocaleStore } from '@/i18n/localeStore';
+import { log2sentry } from '@/session/diagnostics/diagnostics';
+
+import { ActionButton } from './ActionButton';
+
+const TEXTS: Record<AppLocale, { sentence: string; retry: string; home: string }> = {
+  en: { sentence: 'Something went wrong.', retry: 'Try again', home: 'Back to home' },
+  'zh-Hans': { sentence: '出了点问题。', retry: '重试', home: '返回首页' },
+  'zh-Hant': { sentence: '發生了一點問題。', retry: '重試', home: '返回首頁' },
+};
+
+interface ErrorBoundaryProps {
+  /** Of the notice; it also names the place in the report. */
+  testID: string;
+  /** With it the notice's button leads home; without it the same piece is drawn again. */
+  goHome?: () => void;
+  children: ReactNode;
+}
+
+/** A throw while drawing costs the piece inside, which gives way to a notice with a way out. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
+  state = { failed: false };
+
+  static getDerivedStateFromError() {
+    return { failed: true };
+  }
+
+  componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
+    log2sentry(error, 'error', { boundary: this.props.testID, componentStack });
+  }
+
+  render() {
+    const { testID, goHome, children } = this.props;
+    if (!this.state.failed) return children;
+    const drawAgain = () => this.setState({ failed: false }, goHome);
+    return <FailureNotice testID={testID} action={goHome ? 'home' : 'retry'} onPress={drawAgain} />;
+  }
+}
+
+function FailureNotice({ testID, action, onPress }: { testID: string; action: 'home' | 'retry'; onPress: () => void }) {
+  const texts = TEXTS[useLocaleStore((state) => state.locale)];
+  return (
+    <View testID={testID} className="flex-1 items-center justify-center gap-6 bg-page px-8">
+      <Text role="alert" className="text-center font-geist-medium text-[17px] text-ink">
+        {texts.sentence}
+      </Text>
+      <ActionButton label={texts[action]} onPress={onPress} />
+    </View>
+  );
+}
