@@ -20,6 +20,7 @@ import { search } from './areas/search';
 import { settings } from './areas/settings';
 import { storage } from './areas/storage';
 import { voice } from './areas/voice';
+import { waitlist } from './areas/waitlist';
 import { webPages } from './areas/webPages';
 import type { ServiceParts } from './serviceParts';
 
@@ -30,6 +31,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   profile,
   settings,
   questions,
+  waitlist,
   pushTokens,
   chats,
   answerStreams,
