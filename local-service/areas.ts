@@ -24,6 +24,7 @@ import { search } from './areas/search';
 import { settings } from './areas/settings';
 import { storage } from './areas/storage';
 import { voice } from './areas/voice';
+import { waitlist } from './areas/waitlist';
 import { webPages } from './areas/webPages';
 import type { ServiceParts } from './serviceParts';
 
@@ -34,6 +35,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   profile,
   settings,
   questions,
+  waitlist,
   pushTokens,
   chats,
   answerStreams,

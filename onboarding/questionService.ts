@@ -17,7 +17,8 @@ export interface ConfigurationQuestion {
   id: number | string;
   questionType: number;
   field: string;
-  available: boolean;
+  /** Where the service does not say, the onboarding leaves the question out and the waitlist keeps it. */
+  available?: boolean;
   /** JSON text that tells how to show the question. */
   uiSchema?: string;
 }
@@ -45,7 +46,7 @@ export const readQuestions = (data: unknown): ConfigurationQuestion[] =>
           id: row.id,
           questionType: typeof row.questionType === 'number' ? row.questionType : Number.NaN,
           field: typeof row.field === 'string' ? row.field : '',
-          available: row.available === true,
+          available: typeof row.available === 'boolean' ? row.available : undefined,
           uiSchema: typeof row.uiSchema === 'string' ? row.uiSchema : undefined,
         }
       : [],

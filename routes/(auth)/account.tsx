@@ -1,4 +1,4 @@
 import { lazyScreen } from '@/shell/ui-kit/lazyScreen';
-import { loadFormScreens } from '@/signin/loadFormScreens';
+import { loadPhoneForms } from '@/signin/loadPhoneForms';
 
-export default lazyScreen(async () => (await loadFormScreens()).AccountScreen);
+export default lazyScreen(async () => (await loadPhoneForms()).AccountScreen);

@@ -1,0 +1,111 @@
+const SAMPLE_EMAIL = 'you@example.com';
+
+const en = {
+  backTitle: 'Join Velta Pro',
+  backSubtitle: 'Tell us a bit about your trading style.',
+  backLabel: 'Back to Velta Pro card',
+  emailLabel: 'Email',
+  emailHelper: '',
+  contactLockedHelper: 'Prefilled from your account and can be changed.',
+  emailPlaceholder: SAMPLE_EMAIL,
+  phoneLabel: 'Phone number',
+  phoneHelper: '',
+  phonePlaceholder: 'Phone number',
+  tradingLabel: 'Trading experience',
+  isQvLabel: 'Do you hold a Quintara trading account (QV***** format)',
+  qvAccountLabel: 'QV account number',
+  qvAccountHelper: 'Required when you answer Yes.',
+  qvAccountPlaceholder: 'e.g. QV1234567',
+  consentPrefix: 'I agree that Quintara may use this information to tell me about Velta Pro, and I have read the ',
+  consentPrivacy: 'Privacy Policy',
+  errorRequired: 'This field is required.',
+  errorEmail: 'Please enter a valid email.',
+  errorPhone: 'Please enter a valid phone number.',
+  errorConsent: 'Please agree before continuing.',
+  loadingToast: 'Loading, please try again in a moment.',
+  tradingFallback: [
+    { value: '1', title: 'Beginner', subtitle: 'Just starting out and need thorough guidance.' },
+    { value: '2', title: '📈 Some Experience', subtitle: 'Know basic terms with live trading experience.' },
+    {
+      value: '3',
+      title: '🧠 Highly Experienced',
+      subtitle: 'Prioritize efficiency, ready to discuss data & strategies directly.',
+    },
+  ],
+  isQvFallback: [
+    { value: 'true', title: 'Yes' },
+    { value: 'false', title: 'No' },
+  ],
+};
+
+export type FormTexts = typeof en;
+
+const zhHans: FormTexts = {
+  backTitle: '加入 Velta Pro',
+  backSubtitle: '告诉我们一点你的交易风格。',
+  backLabel: '返回 Velta Pro 卡片',
+  emailLabel: '邮箱',
+  emailHelper: '',
+  contactLockedHelper: '已从账号预填，可以更改。',
+  emailPlaceholder: SAMPLE_EMAIL,
+  phoneLabel: '手机号',
+  phoneHelper: '',
+  phonePlaceholder: '手机号',
+  tradingLabel: '交易经验',
+  isQvLabel: '是否持有 Quintara 交易账户（QV***** 格式）',
+  qvAccountLabel: 'QV 账户号',
+  qvAccountHelper: '选择「是」时必填。',
+  qvAccountPlaceholder: '例如 QV1234567',
+  consentPrefix: '我同意 Quintara 使用以上信息向我介绍 Velta Pro，并已阅读',
+  consentPrivacy: '隐私政策',
+  errorRequired: '此项为必填。',
+  errorEmail: '请输入正确的邮箱。',
+  errorPhone: '请输入正确的手机号。',
+  errorConsent: '请先勾选同意。',
+  loadingToast: '加载中，请稍后再试',
+  tradingFallback: [
+    { value: '1', title: '新手', subtitle: '刚开始交易，需要更完整的指引。' },
+    { value: '2', title: '📈 有一定经验', subtitle: '了解基础术语，有实盘经验。' },
+    { value: '3', title: '🧠 经验丰富', subtitle: '更看重效率，可直接讨论数据与策略。' },
+  ],
+  isQvFallback: [
+    { value: 'true', title: '是' },
+    { value: 'false', title: '否' },
+  ],
+};
+
+const zhHant: FormTexts = {
+  backTitle: '加入 Velta Pro',
+  backSubtitle: '告訴我們一點你的交易風格。',
+  backLabel: '返回 Velta Pro 卡片',
+  emailLabel: '電子郵件',
+  emailHelper: '',
+  contactLockedHelper: '已從帳號預填，可以更改。',
+  emailPlaceholder: SAMPLE_EMAIL,
+  phoneLabel: '手機號碼',
+  phoneHelper: '',
+  phonePlaceholder: '手機號碼',
+  tradingLabel: '交易經驗',
+  isQvLabel: '是否持有 Quintara 交易帳戶（QV***** 格式）',
+  qvAccountLabel: 'QV 帳戶號',
+  qvAccountHelper: '選擇「是」時必填。',
+  qvAccountPlaceholder: '例如 QV1234567',
+  consentPrefix: '我同意 Quintara 使用以上資訊向我介紹 Velta Pro，並已閱讀',
+  consentPrivacy: '隱私權政策',
+  errorRequired: '此項為必填。',
+  errorEmail: '請輸入正確的電子郵件。',
+  errorPhone: '請輸入正確的手機號碼。',
+  errorConsent: '請先勾選同意。',
+  loadingToast: '載入中，請稍後再試',
+  tradingFallback: [
+    { value: '1', title: '新手', subtitle: '剛開始交易，需要更完整的指引。' },
+    { value: '2', title: '📈 有一定經驗', subtitle: '了解基礎術語，有實盤經驗。' },
+    { value: '3', title: '🧠 經驗豐富', subtitle: '更看重效率，可直接討論資料與策略。' },
+  ],
+  isQvFallback: [
+    { value: 'true', title: '是' },
+    { value: 'false', title: '否' },
+  ],
+};
+
+export const FORM_TEXTS = { en, zhHans, zhHant };

@@ -1,0 +1,60 @@
+import { submitVeltaProAnswers } from '@/onboarding/questionService';
+import { isRecord, replyCode } from '@/service/utils/unknownValues';
+import { isSignedInUser } from '@/session/authStore';
+
+import { registerActivity } from './activity';
+import { buildVeltaProAnswers, type VeltaProFormField, type VeltaProWaitlistForm } from './answers';
+import type { CmsActivityRegistration } from './content-client';
+import { getVeltaProSystemContext, VELTA_PRO_ACTIVITY_CODE } from './fields';
+import type { VeltaProResolvedQuestions } from './questions';
+
+type FailReason = 'questions_not_ready' | 'invalid_user' | 'register_failed' | 'empty_answers' | 'submit_failed';
+
+export type VeltaProSubmitResult =
+  | { status: 'ok'; answerCount: number; queuePosition?: number }
+  | { status: 'invalid'; firstField: VeltaProFormField }
+  | { status: 'error'; reason: FailReason; queuePosition?: number };
+
+interface Application {
+  userId: string;
+  region: string;
+  locale: string;
+  form: VeltaProWaitlistForm;
+  questions: VeltaProResolvedQuestions;
+}
+
+export const asQueuePosition = (value: unknown) =>
+  typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : undefined;
+
+/** As a number, an id above 2^53 would name another user. */
+const numericId = (userId: string) => (Number.isSafeInteger(Number(userId)) ? Number(userId) : userId);
+
+async function storeAnswers(
+  { userId, region, locale, form, questions }: Application,
+  { queueNo }: CmsActivityRegistration,
+): Promise<VeltaProSubmitResult> {
+  const queuePosition = asQueuePosition(queueNo);
+  const waitlistPosition = queueNo === undefined || queueNo === null ? undefined : String(queueNo);
+  const answers = buildVeltaProAnswers(questions, form, getVeltaProSystemContext({ region, locale, waitlistPosition }));
+  if (answers.length === 0) return { status: 'error', reason: 'empty_answers', queuePosition };
+
+  // A refusal also comes inside a reply with status 200.
+  const reply = await submitVeltaProAnswers(numericId(userId), answers).catch(() => undefined);
+  return replyCode(reply?.code) === 200
+    ? { status: 'ok', answerCount: answers.length, queuePosition }
+    : { status: 'error', reason: 'submit_failed', queuePosition };
+}
+
+/** The registration comes first, since its number is one of the answers. Never rejects. */
+export async function sendApplication(application: Application): Promise<VeltaProSubmitResult> {
+  let registration: unknown;
+  try {
+    registration = await registerActivity(VELTA_PRO_ACTIVITY_CODE, application.userId);
+  } catch {
+    return { status: 'error', reason: 'register_failed' };
+  }
+  // The answers would be sent with the session of whoever has signed in meanwhile.
+  if (!isSignedInUser(application.userId)) return { status: 'error', reason: 'invalid_user' };
+  if (!isRecord(registration)) return { status: 'error', reason: 'submit_failed' };
+  return storeAnswers(application, registration);
+}
