@@ -59,3 +59,12 @@ export async function watchDrawings(page: Page, parts: string[]) {
     return Object.fromEntries(counts.filter(([, count]) => count > 0));
   };
 }
+
+/** Counts how often React has drawn anything at all. */
+export async function countAllDrawings(page: Page) {
+  await page.addInitScript(() => {
+    const hook = { count: 0, supportsFiber: true, inject: () => 1, onCommitFiberRoot: () => void (hook.count += 1) };
+    Object.assign(window, { __REACT_DEVTOOLS_GLOBAL_HOOK__: hook });
+  });
+  return () => page.evaluate<number>('__REACT_DEVTOOLS_GLOBAL_HOOK__.count');
+}

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, type Service, test } from './fixtures';
-import { ask, button, composer, logOut, shown } from './steps';
+import { ask, button, composer, logOut, shown, signIn } from './steps';
 
 const EVENTS = '/bot/api/chats/notification-events';
 const TICKET = `POST ${EVENTS}/ws-ticket`;
@@ -20,14 +20,6 @@ const cards = (page: Page) => page.getByText("There's a new update in your chat"
 async function open(page: Page, service: Service, path = '/home') {
   await page.goto(path);
   await expect.poll(() => service.received(`WS ${EVENTS}/ws`), { timeout: 30_000 }).not.toEqual([]);
-}
-
-async function signIn(page: Page, email: string) {
-  await button(page, 'Get Started').click();
-  await page.getByRole('textbox', { name: 'Your email' }).fill(email);
-  await button(page, 'Continue').click();
-  await page.getByRole('textbox', { name: 'Enter verification code' }).fill('123456');
-  await expect(page).toHaveURL(/\/home$/);
 }
 
 test.beforeEach(({ service }) => service.reset({ chats, settings: PRO }));

@@ -1,0 +1,124 @@
+import * as WebBrowser from 'expo-web-browser';
+
+import { playAppState } from '@/platform/testAppState';
+import { useToastStore } from '@/service/toast/globalToast';
+import { useAuthStore } from '@/session/authStore';
+
+import { useBrokerStore } from '../core/store';
+import { account, accountRecord, CHAT, inTurn, playBrokers } from '../core/testBrokers';
+import { afterBind, bindBroker } from './actions';
+import { useBrokerChatStore } from './brokerChatStore';
+import { useBrokerUiStore } from './brokerUiStore';
+import { setDiscoveryMounted, startDiscovery } from './discoveryItems';
+import { onQuintaraBindResult, quintaraAuthFlowId } from './quintaraAttempt';
+
+jest.mock('expo-web-browser', () => ({ openAuthSessionAsync: jest.fn() }));
+
+const START = 'POST /accounts/auth';
+const POLL = 'GET /accounts/auth/a';
+const ABANDON = 'POST /accounts/auth/a/abandon';
+const READ = `POST /chats/${CHAT}/discoveries`;
+const IN_CHAT = { entry: 'chat', chatKey: CHAT } as const;
+
+const wait = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
+const toast = () => useToastStore.getState().toast?.message;
+const items = () => useBrokerChatStore.getState().entries[CHAT]?.map(({ item }) => item) ?? [];
+const status = (name: string) => ({ status: name, accounts: [] });
+const linked = { status: 'success', accounts: [accountRecord('webull:1')], chat_switched: true };
+const playLink = (poll: object) =>
+  playBrokers({ [START]: { auth_id: 'a', authorize_url: 'https://broker.test' }, [POLL]: poll, [ABANDON]: status('left') });
+
+let moveApp: ReturnType<typeof playAppState>;
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  moveApp = playAppState();
+  jest.mocked(WebBrowser.openAuthSessionAsync).mockReturnValue(new Promise(() => {}));
+  useAuthStore.setState({ userId: '1' });
+  useToastStore.setState({ toast: null });
+  useBrokerChatStore.setState({ entries: {} });
+});
+afterEach(() => jest.clearAllTimers());
+
+test.each([
+  ['success', 'no_accounts', "Webull wasn't connected"],
+  ['error', 'auth_error', "Webull wasn't connected"],
+  ['denied', 'denied', 'Webull access was declined'],
+  ['pending', 'timeout', "Webull wasn't connected"],
+])('the answer "%s" without accounts ends as %s', async (answer, fail_reason, text) => {
+  const service = playLink(status(answer));
+  const result = bindBroker('webull', IN_CHAT);
+  await wait(600_000);
+  expect([await result, toast(), service.sent(ABANDON)]).toEqual([false, text, []]);
+  expect(service.reported('broker_auth_result')).toMatchObject([{ fail_reason }]);
+});
+
+test.each([
+  ['gives up a link that is still pending', status('pending'), false],
+  ['takes one that has succeeded', linked, true],
+])('the return to the app %s', async (_what, answer, isLinked) => {
+  const service = playLink(answer);
+  const result = bindBroker('webull', IN_CHAT);
+  await wait(100);
+  moveApp('background');
+  moveApp('active');
+  await wait(1400);
+  expect([await result, service.sent(ABANDON).length]).toEqual([isLinked, isLinked ? 0 : 1]);
+  expect(useBrokerStore.getState().chatAccounts[CHAT]).toBe(isLinked ? 'webull:1' : undefined);
+});
+
+test('a link ends silently when the person signs out', async () => {
+  const service = playLink(linked);
+  const result = bindBroker('webull', IN_CHAT);
+  await wait(100);
+  useAuthStore.setState({ userId: null });
+  moveApp('background');
+  moveApp('active');
+  await wait(1400);
+  expect([await result, toast(), service.sent(POLL), service.reported('broker_auth_result')]).toEqual([false, undefined, [], []]);
+  expect(useBrokerUiStore.getState().authorizing).toEqual({});
+});
+
+test.each([
+  ['guide', 'BROKER_ALREADY_BOUND', undefined, true],
+  ['guide', 'BROKER_UNAVAILABLE', "Webull isn't available right now. Try another broker", true],
+  ['chat', 'BROKER_ALREADY_BOUND', "That didn't work. Please try again later", false],
+] as const)('from a %s, %s is explained', async (entry, code, text, opensSheet) => {
+  playBrokers({ [START]: () => Promise.reject({ code }) });
+  await bindBroker('webull', { entry, chatKey: CHAT });
+  expect([toast(), useBrokerUiStore.getState().panel.open]).toEqual([text, opensSheet]);
+});
+
+test('a chat does not claim an account that it could not be given', async () => {
+  playBrokers();
+  await afterBind(account('webull:1'), IN_CHAT);
+  await wait();
+  expect(items()).toMatchObject([{ kind: 'discovery', phase: 'fail1' }]);
+});
+
+test('only the first outcome of its own Quintara link is reported', async () => {
+  const service = playBrokers();
+  await bindBroker('quintara', IN_CHAT);
+  const flowId = quintaraAuthFlowId();
+  onQuintaraBindResult('denied', 'another');
+  onQuintaraBindResult('closed', flowId);
+  onQuintaraBindResult('error', flowId);
+  expect(service.reported('broker_auth_result')).toMatchObject([{ result: 'abandoned', entry_point: 'composer_chip' }]);
+});
+
+test('a reading is polled by its pace, rests while its item is away, and is reported once', async () => {
+  const read = (state: string) => ({ discovery_id: 'd', account_id: 'webull:1', state, result: 'ok' });
+  const service = playBrokers({ [READ]: { discoveries: [read('reading')] }, 'GET /discoveries/d': inTurn(read('slow'), read('done')) });
+  startDiscovery(CHAT, account('webull:1'));
+  const { id } = items()[0]!;
+  await wait(6499);
+  setDiscoveryMounted(id, false);
+  await wait(60_000);
+  expect([items(), service.sent('GET /discoveries/d').length]).toMatchObject([[{ phase: 'slow' }], 1]);
+
+  setDiscoveryMounted(id, true);
+  await wait(5000);
+  expect(items()).toMatchObject([{ phase: 'done', wasSlow: true }]);
+  expect(toast()).toMatch(/^Done reading/);
+  expect(service.reported('holdings_read_result')).toMatchObject([{ result: 'slow', duration_ms: 6500 }]);
+});

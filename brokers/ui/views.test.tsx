@@ -1,0 +1,107 @@
+import './chat/answerRenderers';
+
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+
+import { DiscoveryCardSlot } from '@/chat/cards/DiscoveryCardSlot';
+import type { BotMessageBlock } from '@/chat/engine/blocks';
+import { useQuintaraBindStore } from '@/quintara-link/bindStore';
+import { playService } from '@/service/testService';
+import { useAuthStore } from '@/session/authStore';
+import { setAuthCredentials } from '@/session/credentials';
+import { OnPhone } from '@/shell/testPhone';
+
+import { discoveryFromMessage } from '../core/discoveryCards';
+import { useBrokerStore } from '../core/store';
+import { account, accountRecord, CHAT, late, listOf, PAPER, playBrokers } from '../core/testBrokers';
+import { AccountChip } from './AccountChip';
+import { useEntryImpression } from './atoms/impressions';
+import { HomeBrokerBrief } from './brief/HomeBrokerBrief';
+import { useBrokerChatStore } from './brokerChatStore';
+import { BrokerHost } from './BrokerHost';
+import { requestRevoke } from './brokerUiStore';
+import { BrokerChatItemView } from './chat/BrokerChatEntries';
+import { useBrokerChatObserver } from './chat/useBrokerChatObserver';
+
+const pass = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  useAuthStore.setState({ userId: '1', token: 't' });
+  useQuintaraBindStore.setState({ status: 'unbound', hydrated: true });
+});
+
+test('a guest gets the Quintara entry in place of the chip', async () => {
+  playBrokers({ 'GET /accounts': listOf(PAPER) });
+  useAuthStore.setState({ userId: null, token: null });
+  renderRouter({ index: () => <AccountChip scope="home" /> }, { wrapper: OnPhone });
+  expect(screen.getByRole('button', { name: 'Link brokerage account' })).toBeTruthy();
+  act(() => useAuthStore.setState({ userId: '1', token: 't' }));
+  expect(screen.queryByRole('button')).toBeNull();
+  await pass();
+  expect(screen.getByRole('button', { name: 'Connect brokerage' })).toBeTruthy();
+});
+
+test('a second confirmation disconnects nothing more', async () => {
+  const service = playBrokers({ 'DELETE /accounts/webull%3A1': late().answer });
+  render(<BrokerHost />, { wrapper: OnPhone });
+  act(() => requestRevoke(account('webull:1')));
+  const confirm = screen.getByRole('button', { name: 'Disconnect' });
+  act(() => [1, 2].forEach(() => fireEvent.press(confirm)));
+  await pass();
+  expect(service.sent('DELETE /accounts/webull%3A1')).toHaveLength(1);
+});
+
+test('a discovery that an answer carries shows once', () => {
+  const service = playBrokers();
+  const card = { account_id: 'webull:1', content: '{name}, **a** * b' };
+  const params = JSON.stringify({ discovery_id: 'd', card });
+  const item = { id: 'i', accountId: 'webull:1', broker: 'webull', name: 'Webull', discoveryId: 'd' };
+  render(
+    <>
+      <BrokerChatItemView chatKey={CHAT} item={{ ...item, kind: 'discovery', phase: 'done', read: discoveryFromMessage(params) }} />
+      <DiscoveryCardSlot params={params} />
+    </>,
+  );
+  expect(screen.getAllByText('Hi, a * b')).toHaveLength(1);
+  expect(service.reported('diag_card_impression')).toHaveLength(1);
+});
+
+test("a chat's account is asked for until it is known, and a replaced one is marked", async () => {
+  const asked = `GET /chats/${CHAT}/account`;
+  const service = playBrokers();
+  useBrokerStore.setState({ accounts: [account('ibkr:1')] });
+  const messages = [{}, {}] as BotMessageBlock[];
+  const { rerender } = renderHook((busy: boolean) => useBrokerChatObserver(CHAT, messages, { busy, historyLoading: false }), { initialProps: false });
+  await pass();
+  service.answers[asked] = { account: accountRecord('ibkr:1'), fallback: { from_account_id: 'webull:1' } };
+  for (const busy of [true, false]) {
+    rerender(busy);
+    await pass();
+  }
+  expect(service.sent(asked)).toHaveLength(2);
+  expect(useBrokerChatStore.getState().entries[CHAT]).toMatchObject([{ afterIndex: 1, item: { text: 'Switched to ibkr · Read-only' } }]);
+});
+
+test('an impression needs a full second without a change', async () => {
+  const service = playBrokers();
+  const { rerender } = renderHook((state: string) => useEntryImpression('home_brief', { state }), { initialProps: 'a' });
+  for (const state of ['b', 'b', 'c', 'c', 'd']) {
+    await pass(600);
+    rerender(state);
+  }
+  expect(service.reported('broker_entry_impression')).toEqual([{ entry_point: 'home_brief', state: 'b' }]);
+});
+
+test("the brief's account is kept for the next chat only when one starts", async () => {
+  playBrokers({ 'GET /feed': { brief: { state: 'ready', account: accountRecord('ibkr:1') } } });
+  setAuthCredentials({ userId: '1', token: 't' });
+  playService(() => ({ code: 200, data: [{ title: 'News', ask_prompt: { 'Why?': 'Why so?' } }] }));
+  const onAskVelta = jest.fn().mockResolvedValueOnce(false).mockResolvedValue(true);
+  renderRouter({ index: () => <HomeBrokerBrief onAskVelta={onAskVelta} /> }, { wrapper: OnPhone });
+  for (const nextChat of [null, { accountId: 'ibkr:1' }]) {
+    fireEvent.press((await screen.findAllByText(/Why\?/, {}, { timeout: 20_000 }))[0]!);
+    await pass(1000);
+    expect(useBrokerChatStore.getState().nextChat).toEqual(nextChat);
+  }
+});
