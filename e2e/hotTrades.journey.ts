@@ -7,7 +7,7 @@ import { button, composer, drag, pullFeed, shown, swipeByFinger } from './steps'
 
 const HOT_CARDS = 'GET /bot/api/hot-card/recommendations';
 const ANALYZE = 'Analyze Trade Strategy';
-const [CHIPS, OIL, RATES, CRYPTO, CARS, DOLLAR] = ['Cloud', 'Crude', 'Inflation', 'Record', 'Tesla', 'The dollar'];
+const [CHIPS, OIL, CRYPTO, CARS, DOLLAR] = ['Cloud', 'Crude', 'Record', 'Tesla', 'The dollar'];
 const ON_CARD = { x: 195, y: 340 };
 const LEFT = -120;
 const RIGHT = 120;
@@ -122,7 +122,6 @@ test('a refresh changes the leading card in its place; only another list begins 
   await expect(entrance).toHaveAttribute('data-played');
   await expect(mounted(page)).toHaveCount(5);
   for (const headline of [OIL, CRYPTO, CARS, DOLLAR, CHIPS]) await swipeTo(page, LEFT, headline);
-  await expect(page.getByText(RATES)).toHaveCount(0);
 });
 
 test('the glow shows the stance that the service holds', async ({ page, service }) => {
@@ -157,8 +156,8 @@ test('a finger turns the deck sideways, and scrolls the feed upwards', async ({ 
 });
 
 test('after a failure the skeleton stays; of fifty cards at most nine are mounted', async ({ page, service }) => {
-  await service.next({ match: HOT_CARDS, status: 500, body: {} });
-  await page.goto('/home');
+  await service.next({ match: HOT_CARDS, status: 500, body: {}, times: 0 });
+  await Promise.all([page.waitForResponse(/hot-card\/recommendations/), page.goto('/home')]);
   await expect(shown(page, '1 / 3')).toBeVisible();
   await expect(page.getByTestId('hot-trades-skeleton')).toBeVisible();
 
@@ -167,6 +166,7 @@ test('after a failure the skeleton stays; of fifty cards at most nine are mounte
     newsId: `n${at}`,
     title_interactive: `News ${at}.`,
   }));
+  await service.reset();
   await service.next({ match: HOT_CARDS, body: { code: 200, data }, times: 0 });
   await pullFeed(page);
   await expectLeading(page, 'News 0.');

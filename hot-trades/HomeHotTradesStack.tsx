@@ -1,10 +1,11 @@
-import { lazy, Suspense, useEffect } from 'react';
+import { createElement } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 
 import type { RegisterHomeRefresh } from '@/home/autoRefresh';
 import { HomeSectionLabel } from '@/home/HomeSectionLabel';
 import { useRegisteredRefresh } from '@/home/useHomeAutoRefresh';
+import { useLoadedView } from '@/shell/ui-kit/useLoadedView';
 
 import type { AskFromHotCard } from './card/useHotCardAsk';
 import { HotTradesEntrance } from './deck/HotTradesEntrance';
@@ -12,8 +13,7 @@ import { HotTradesLoadingStack } from './deck/HotTradesLoadingStack';
 import { hotCardListIdentity } from './hotCards';
 import { useHotCards } from './useHotCards';
 
-const loadDeck = async () => ({ default: (await import('./deck/HotTradesCardStack')).HotTradesCardStack });
-const HotTradesCardStack = lazy(loadDeck);
+const loadDeck = async () => (await import('./deck/HotTradesCardStack')).HotTradesCardStack;
 
 export interface HomeHotTradesStackProps {
   onAskVelta: AskFromHotCard;
@@ -25,20 +25,17 @@ export function HomeHotTradesStack({ onAskVelta, onRegisterRefresh }: HomeHotTra
   const { t } = useTranslation('feed');
   const { cards, enabled, isLoading, reload } = useHotCards();
   useRegisteredRefresh(reload, onRegisterRefresh);
-  // Its code travels while the cards do. After a failure, drawing it asks again.
-  useEffect(() => void loadDeck().catch(() => undefined), []);
+  // Its code travels while the cards do.
+  const deck = useLoadedView(loadDeck);
+  const hasCards = cards.length > 0;
 
   if (!enabled) return null;
   return (
     <View className="pb-3">
       <HomeSectionLabel title="Hot Trades" />
-      {cards.length > 0 ? (
-        <Suspense fallback={<HotTradesLoadingStack />}>
-          <HotTradesEntrance identity={hotCardListIdentity(cards)}>
-            <HotTradesCardStack cards={cards} onAskVelta={onAskVelta} />
-          </HotTradesEntrance>
-        </Suspense>
-      ) : isLoading ? (
+      {hasCards && deck ? (
+<HotTradesEntrance identity={hotCardListIdentity(cards)}>{createElement(deck, { cards, onAskVelta })}</HotTradesEntrance>
+) : hasCards || isLoading ? (
         <HotTradesLoadingStack />
       ) : (
         <Text className="py-8 text-center font-geist text-[14px] text-ink-mute">{t('hotTradesEmpty')}</Text>

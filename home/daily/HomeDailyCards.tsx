@@ -1,8 +1,9 @@
-import { lazy, type ReactNode, Suspense, useEffect } from 'react';
+import { createElement, type ReactNode, useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 
 import { useToast } from '@/service/toast/ToastProvider';
+import { useLoadedView } from '@/shell/ui-kit/useLoadedView';
 
 import type { RegisterHomeRefresh } from '../autoRefresh';
 import { useRegisteredRefresh } from '../useHomeAutoRefresh';
@@ -11,8 +12,7 @@ import { DailyBriefSectionHeader } from './DailyCardShell';
 import { DailyCardsEmptyCard, DailyCardsLoadingCard } from './DailyCardStates';
 import { useFeedCards } from './useFeedCards';
 
-const loadCarousel = async () => ({ default: (await import('./DailyCarousel')).DailyCarousel });
-const DailyCarousel = lazy(loadCarousel);
+const loadCarousel = async () => (await import('./DailyCarousel')).DailyCarousel;
 
 const NAMESPACES = ['feed', 'chat'];
 const LOGGED_STACK_LENGTH = 300;
@@ -38,8 +38,8 @@ export function HomeDailyCards({ onAskVelta, onRegisterRefresh, header }: HomeDa
   const { cards, enabled, error, isLoading, reload } = useFeedCards();
   const count = cards.length;
   useRegisteredRefresh(reload, onRegisterRefresh);
-  // Its code travels while the cards do. After a failure, drawing it asks again.
-  useEffect(() => void loadCarousel().catch(() => undefined), []);
+  // Its code travels while the cards do.
+  const carousel = useLoadedView(loadCarousel);
 
   useEffect(() => {
     if (!error || isLoading || count > 0) return;
@@ -60,9 +60,5 @@ export function HomeDailyCards({ onAskVelta, onRegisterRefresh, header }: HomeDa
     </View>
   );
   if (count === 0) return withoutCards(isLoading);
-  return (
-    <Suspense fallback={withoutCards(true)}>
-      <DailyCarousel cards={cards} header={heading} onAskVelta={onAskVelta} />
-    </Suspense>
-  );
+  return carousel ? createElement(carousel, { cards, header: heading, onAskVelta }) : withoutCards(true);
 }

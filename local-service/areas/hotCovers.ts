@@ -32,7 +32,7 @@ function chip() {
     const [y, bend, run] = [(at - 5) * 9.5, (at - 5) * 9, 150 + scatter(at + 7) * 110];
     const knee = 128 - Math.abs(at - 5) * 9;
     return `<path d="M62 ${y}H${knee}l${Math.abs(bend)} ${bend}H${run}" fill="none" stroke="#4fd8ff" stroke-width="1.3" opacity="${0.3 + scatter(at) * 0.6}"/>
-<circle cx="${run}" cy="${y + bend}" r="3" fill="#b8f3ff"/><rect x="56" y="${y - 2.2}" width="14" height="4.4" rx="1" fill="#e8c887"/>`;
+<circle cx="${run}" cy="${y + bend}" r="2.2" fill="#4fd8ff" opacity=".5"/><rect x="56" y="${y - 2.2}" width="14" height="4.4" rx="1" fill="#e8c887"/>`;
   });
   const cores = times(36, (at) => {
     const [x, y] = [-39 + (at % 6) * 13.2, -39 + Math.floor(at / 6) * 13.2];

@@ -1,0 +1,32 @@
+import { type ComponentType, useEffect, useState } from 'react';
+
+const RETRY_MS = 5000;
+
+type LoadView<Props> = () => Promise<ComponentType<Props>>;
+
+/**
+ * Loads a view of a screen that is in motion; nothing until it is there. `lazy` does not serve here: React draws
+ * what was suspended in its spare time and begins again at every update, so on a slow phone a text that types
+ * itself can hold the view back for long.
+ */
+export function useLoadedView<Props>(load: LoadView<Props>): ComponentType<Props> | undefined {
+  const [view, setView] = useState<ComponentType<Props>>();
+  useEffect(() => {
+    let wanted = true;
+    let retry: ReturnType<typeof setTimeout> | undefined;
+    const attempt = () =>
+      load().then(
+        (loaded) => wanted && setView(() => loaded),
+        (error: unknown) => {
+          console.warn('[view] could not be loaded', error);
+          if (wanted) retry = setTimeout(attempt, RETRY_MS);
+        },
+      );
+    void attempt();
+    return () => {
+      wanted = false;
+      clearTimeout(retry);
+    };
+  }, [load]);
+  return view;
+}
