@@ -13,6 +13,7 @@ const ANSWER = [
   card('placeOrder', JSON.stringify([ORDER, ORDER])),
   card('orderDetail', '1001,1002'),
   card('voskstarId', '7,8'),
+  card('aiPortfolio', JSON.stringify({ title: 'Calm', portfolioDetails: [{ symbol: 'AAPL', percentage: 1 }] })),
   card('chart', 'r_5f3a9c1e7b2d4068a1c3e5f7'),
 ];
 

@@ -3,7 +3,7 @@ import type { ConfigurationQuestionAnswer } from '@/service/api/questionAnswers'
 import { getAppEnv } from '@/service/appEnv';
 import { createApiRequest } from '@/service/request';
 import type { ApiEnvelope } from '@/service/requestTypes';
-import { isRecord, replyCode } from '@/service/utils/unknownValues';
+import { recordsOf, replyCode } from '@/service/utils/unknownValues';
 import {
   isAnswerValid,
   ONBOARDING_QUESTION_TYPE,
@@ -33,13 +33,12 @@ export const getConfigurationQuestionApi = () =>
   (questionApi ??= new ConfigurationQuestionApi(getAppEnv(), createApiRequest(), true));
 
 const isId = (value: unknown) => typeof value === 'number' || typeof value === 'string';
-const rowsOf = (data: unknown) => (Array.isArray(data) ? data.filter(isRecord) : []);
 const succeeded = (reply: ApiEnvelope) => replyCode(reply.code) === 200;
 const bringsList = (reply: ApiEnvelope) => succeeded(reply) && Array.isArray(reply.data);
 
 /** The questions in a reply's data. Anything but a list holds none, and a row without an id is dropped. */
 export const readQuestions = (data: unknown): ConfigurationQuestion[] =>
-  rowsOf(data).flatMap((row) =>
+  recordsOf(data).flatMap((row) =>
     isId(row.id)
       ? {
           ...row,
@@ -54,7 +53,7 @@ export const readQuestions = (data: unknown): ConfigurationQuestion[] =>
 
 /** The answers in a reply's data, read as the questions are. */
 export const readAnswers = (data: unknown): StoredAnswer[] =>
-  rowsOf(data).flatMap((row) =>
+  recordsOf(data).flatMap((row) =>
     isId(row.questionId) ? { ...row, questionId: row.questionId, answer: String(row.answer ?? '') } : [],
   );
 

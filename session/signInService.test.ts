@@ -6,6 +6,7 @@ import { playService } from '@/service/testService';
 import {
   CaptchaVerificationFailedError,
   handleCaptchaFlowError,
+  fetchCountryList,
   mapSendVerifiedCodeError,
   sendVerifiedCodeWithRiskCheck,
   validateCodeIsSafety,
@@ -87,4 +88,12 @@ test('the reports tell each step, and neither the account nor the code', async (
   expect(events[4]![1]).toMatchObject({ login_type: '手机号', is_success: true });
   const told = JSON.stringify(events);
   for (const secret of [address, phone, '123456']) expect(told).not.toContain(secret);
+});
+
+test('a country without a dial code is dropped, and a list that is none has failed', async () => {
+  const china = { acronym: 'CN', name: 'China', englishName: 'China', phoneCode: '86' };
+  const rows = [null, { name: 'Nowhere' }, { ...china, label: { a: 1 } }];
+  replies = { GET: [rows, 'oops'].map((data) => ({ code: 200, data })) };
+  expect(await fetchCountryList('en')).toEqual({ ok: true, data: [china] });
+  expect(await fetchCountryList('en')).toEqual({ ok: false, data: [] });
 });

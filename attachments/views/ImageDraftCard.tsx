@@ -36,7 +36,7 @@ export function ImageDraftCard({ draft, attach }: DraftCardProps) {
           style={styles.tile}
         >
           {isSafeAttachmentPreviewUrl(address) && (
-            <Image source={{ uri: address }} alt="" contentFit="cover" style={StyleSheet.absoluteFill} />
+            <Image source={{ uri: address }} accessibilityLabel="" contentFit="cover" style={StyleSheet.absoluteFill} />
           )}
           {draft.status === 'uploading' && <UploadCover percent={percentOf(draft)} />}
         </Pressable>

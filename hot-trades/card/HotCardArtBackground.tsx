@@ -32,7 +32,7 @@ function Cover({ url, stackVisualSv }: { url: string; stackVisualSv: SharedValue
   return (
     <Animated.View style={[StyleSheet.absoluteFill, reveal]}>
       <Image
-        alt=""
+        accessibilityLabel=""
         source={createCachedRemoteImageSource(url)}
         contentFit="cover"
         cachePolicy={REMOTE_IMAGE_CACHE_POLICY}

@@ -31,7 +31,7 @@ export function BrokerLogo({ broker, size = 28, radius, url }: BrokerLogoProps) 
   }
   return (
     <Image
-      alt=""
+      accessibilityLabel=""
       source={source}
       contentFit="cover"
       cachePolicy={REMOTE_IMAGE_CACHE_POLICY}

@@ -17,6 +17,7 @@ import { ToneText } from '../atoms/ToneText';
 import { notify } from '../notices';
 import { watchSignIn } from '../watchSignIn';
 import { reconnectForBrief } from './reconnectForBrief';
+import { currentChoice } from '@/platform/accessibility';
 
 async function switchBrief(brief: BriefInfo, { account_id, name }: BrokerAccount) {
   const isSignedIn = watchSignIn();
@@ -75,7 +76,7 @@ export function BriefSwitcher({ brief, visible, onClose }: BriefSwitcherProps) {
           <Pressable
             key={account.account_id}
             role="button"
-            aria-selected={checked}
+            {...currentChoice(checked)}
             onPress={() => choose(account)}
             className="flex-row items-center gap-3 px-4 py-3 active:opacity-70"
             style={{ borderTopWidth: at > 0 ? 1 : 0, borderTopColor: tone.divider }}

@@ -9,6 +9,7 @@ import { ChevronRight } from '../atoms/glyphs';
 import { AccessTag, Badge } from '../atoms/tags';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
+import { currentChoice } from '@/platform/accessibility';
 
 interface PanelAccountCardProps {
   account: BrokerAccount;
@@ -42,7 +43,7 @@ export function PanelAccountCard({ account, current, hidden, onPress, onDisconne
     <View className="mb-2">
       <Pressable
         role="button"
-        aria-selected={current}
+        {...currentChoice(current)}
         onPress={onPress}
         style={({ pressed }) => [{ borderRadius: 16, gap: 8, opacity: pressed ? 0.85 : 1 }, surface]}
       >

@@ -1,3 +1,5 @@
+import { textOrDigits } from '@/service/utils/unknownValues';
+
 import type { LatestTick } from '../cardApi';
 import type { Translate } from '../context';
 import { isFerrix, parseFerrixSymbol, parseOptionSymbol } from '../optionSymbols';
@@ -33,10 +35,9 @@ export function formatSymbolPriceLine(
   _currency?: string,
   isFerrixSymbol = false,
 ): string {
-  if (isFerrixSymbol || tradePrice === undefined || tradePrice === null || tradePrice === '') return '';
-  const amount = String(tradePrice)
-    .trim()
-    .replace(/^(HK\$|¥|\$)\s*/, '');
+  const written = textOrDigits(tradePrice);
+  if (isFerrixSymbol || !written) return '';
+  const amount = written.trim().replace(/^(HK\$|¥|\$)\s*/, '');
   const price = Number(amount.replaceAll(',', ''));
   return Number.isFinite(price) ? price.toFixed(2) : amount;
 }
