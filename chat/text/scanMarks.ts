@@ -30,11 +30,12 @@ export interface OpenMark {
   run?: Run;
 }
 
+const surplusOf = (text: string) => text.split('(').length - text.split(')').length;
+
 /** Tells for places that only move forward whether more round brackets open than close behind them. */
 function bracketCounter(text: string): (from: number) => boolean {
   let counted: number | undefined;
   let surplus = 0;
-  const surplusOf = (part: string) => part.split('(').length - part.split(')').length;
   return (from) => {
     surplus += counted === undefined ? surplusOf(text.slice(from)) : -surplusOf(text.slice(counted, from));
     counted = from;

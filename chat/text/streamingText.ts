@@ -1,24 +1,26 @@
-import { fencedBlocks, inlineStart } from './blockStructure';
+import { fencedBlocks, inlineStart, type Range } from './blockStructure';
 import { INCOMPLETE_LINK_PLACEHOLDER, sanitizeAroundProducts, sanitizeIncompleteMarkdown } from './completion';
 import { markerRanges } from './markers';
 import { type OpenMark, scanMarks } from './scanMarks';
+
+/** Cuts before the last opener outside the `complete` markers, unless its closer follows. */
+function cutOpenMarker(text: string, opener: string, closer: string, complete: Range[]): string {
+  let at = text.lastIndexOf(opener);
+  for (let index = complete.length - 1; index >= 0 && at >= 0; index -= 1) {
+    const [start, end] = complete[index]!;
+    if (start <= at && at < end) at = start > 0 ? text.lastIndexOf(opener, start - 1) : -1;
+  }
+  return at >= 0 && !text.includes(closer, at) ? text.slice(0, at) : text;
+}
 
 /** A card or deep-link marker that has only half arrived must not show. */
 export function stripIncompleteStreamingMarkers(text: string): string {
   if (!text || !text.includes('$')) return text;
   const complete = markerRanges(text);
-  const isInside = (at: number) => complete.some(([start, end]) => start <= at && at < end);
-  const cutOpen = (value: string, opener: string, closer: string) => {
-    let at = value.lastIndexOf(opener);
-    for (let index = complete.length - 1; index >= 0 && at >= 0; index -= 1) {
-      const [start, end] = complete[index]!;
-      if (start <= at && at < end) at = start > 0 ? value.lastIndexOf(opener, start - 1) : -1;
-    }
-    return at >= 0 && !value.includes(closer, at) ? value.slice(0, at) : value;
-  };
-  const result = cutOpen(cutOpen(text, '$card$', '$/card$'), '$d$', '$/d$');
+  const result = cutOpenMarker(cutOpenMarker(text, '$card$', '$/card$', complete), '$d$', '$/d$', complete);
   const opener = /\$(?:c|ca|car|card|card\$|d|d\$)?$/.exec(result);
-  return opener && !isInside(opener.index) ? result.slice(0, opener.index) : result;
+  const isHalfOpener = opener && !complete.some(([start, end]) => start <= opener.index && opener.index < end);
+  return isHalfOpener ? result.slice(0, opener.index) : result;
 }
 
 // Lines that may still become something else, and would jump.
@@ -60,9 +62,10 @@ function withMarksClosed(text: string, open: OpenMark[]): string {
   return result.trimEnd() + text.slice(text.trimEnd().length);
 }
 
+const isRow = (line: string) => /^[ \t]*\|/.test(line);
+
 /** Where the head of a table begins whose second line is not complete: until then it is text with bars in it. */
 function undecidedTableStart(text: string, lineStart: number): number | undefined {
-  const isRow = (line: string) => /^[ \t]*\|/.test(line);
   const lastLine = text.slice(lineStart);
   if (lineStart === 0) return isRow(lastLine) ? 0 : undefined;
   const headStart = lineStart > 1 ? text.lastIndexOf('\n', lineStart - 2) + 1 : 0;
@@ -112,6 +115,7 @@ export function completeStoppedText(text: string): string {
 const endsParagraph = (blanks: string) => /\n\s*\n/.test(blanks);
 
 function endsInFencedCode(text: string): boolean {
+  if (!text.includes('```') && !text.includes('~~~')) return false;
   const { blocks, open } = fencedBlocks(text);
   return open || (blocks.at(-1)?.[1] ?? -1) >= text.trimEnd().length;
 }

@@ -1,5 +1,5 @@
 /** The markdown of the chat: CommonMark with tables and strikes, less what would swallow words or numbers. */
-import MarkdownIt, { type StateBlock, type StateCore, type StateInline, type Token } from 'markdown-it';
+import MarkdownIt, { type StateBlock, type StateInline } from 'markdown-it';
 import cjkFriendly from 'markdown-it-cjk-friendly';
 
 import { MAX_NESTING } from '../blockStructure';
@@ -53,11 +53,19 @@ function keepCharacter(state: StateInline, silent: boolean): true {
   return true;
 }
 
-parser.inline.ruler.before(
-  'emphasis',
-  'times_sign',
-  (state, silent) => isTimesSign(state.src, state.pos) && keepCharacter(state, silent),
-);
+/** A lone star between blanks, or a bracket with too many open ones behind it: the parser is slow to find that out. */
+const IDLE_MARK = new RegExp(String.raw`(?<= )\*(?= )|(?:\[[^[\]]*){${MAX_NESTING + 1}}`, 'y');
+
+parser.inline.ruler.before('escape', 'plain_character', (state, silent) => {
+  const { src, pos } = state;
+  // Every price has this escape. As a token of its own it would end a bare address.
+  if (src.startsWith('\\$', pos)) {
+    state.pos += 1;
+    return keepCharacter(state, silent);
+  }
+  IDLE_MARK.lastIndex = pos;
+  return (isTimesSign(src, pos) || IDLE_MARK.test(src)) && keepCharacter(state, silent);
+});
 
 parser.inline.ruler.before('autolink', 'tag', (state, silent) => {
   if (state.src[state.pos] !== '<') return false;
@@ -70,23 +78,6 @@ parser.inline.ruler.before('autolink', 'tag', (state, silent) => {
   if (tag.name === 'br' && state.src[state.pos] === '\n' && state.pos < state.posMax) state.pos += 1;
   return true;
 });
-
-/** Dollars are escaped before the parse, and a bare address would end at the escape. */
-function joinDollars({ tokens, src }: StateCore) {
-  if (!src.includes('www.')) return;
-  for (const inline of tokens) {
-    if (!inline.children) continue;
-    const joined: Token[] = [];
-    for (const token of inline.children) {
-      if (token.type === 'text_special' && token.content === '$') token.type = 'text';
-      const last = joined.at(-1);
-      if (token.type === 'text' && last?.type === 'text') last.content += token.content;
-      else joined.push(token);
-    }
-    inline.children = joined;
-  }
-}
-parser.core.ruler.before('linkify', 'join_dollars', joinDollars);
 
 /** The parser drops what lies deeper than its limit: shortly before that, lines are taken as they stand. */
 function tooDeepLine(state: StateBlock, line: number): boolean {
