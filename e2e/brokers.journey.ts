@@ -39,7 +39,13 @@ async function brokerPage(page: Page, control: Locator) {
 
 // The page closes itself, perhaps before the click is confirmed.
 const decide = (popup: Page, name: string) =>
-  Promise.all([popup.waitForEvent('close'), popup.getByRole('button', { name }).click().catch(() => undefined)]);
+  Promise.all([
+    popup.waitForEvent('close'),
+    popup
+      .getByRole('button', { name })
+      .click()
+      .catch(() => undefined),
+  ]);
 
 const allow = async (page: Page, control: Locator) => decide(await brokerPage(page, control), 'Allow');
 
@@ -53,6 +59,9 @@ async function expectQuietPolls(service: Service, poll: string, drawings: () => 
   expect(before).toBeGreaterThan(0);
   expect(await afterMore(2)).toBe(before);
 }
+
+// A token of unknown age is renewed at the start, and each new token reads the list again.
+test.use({ stored: { 'secure:velta_native_token_issued_at': String(Date.now()) } });
 
 test('a broker is declined, left and at last connected from home', async ({ page, service }) => {
   await open(page, '/home', PROMO);
@@ -88,7 +97,10 @@ test('a broker is declined, left and at last connected from home', async ({ page
   await expect(button(page, PROMO)).toHaveCount(0);
 });
 
-test('each chat has its own account, and an expired one is reconnected without becoming it', async ({ page, service }) => {
+test('each chat has its own account, and an expired one is reconnected without becoming it', async ({
+  page,
+  service,
+}) => {
   const accounts = [...accountsOf('ibkr:1', 'robinhood:1'), { account_id: 'webull:1', status: 'needs_reauth' }];
   await service.reset({ chats: chatsWith(), brokers: { accounts } });
   await open(page, `/chat/${OTHER_CHAT}`, 'IBKR');
@@ -148,7 +160,10 @@ test('Quintara is linked from a chat once the sheet has gone, and unlinked again
     await see(page, 'Link Quintara account');
     expect(await sheet(page, 'Connect a brokerage').count()).toBe(0);
   };
-  const linkCalls = async () => [...(await service.received('GET /bot/api/velta-auth/*')), ...(await service.received('POST /velta/*'))];
+  const linkCalls = async () => [
+    ...(await service.received('GET /bot/api/velta-auth/*')),
+    ...(await service.received('POST /velta/*')),
+  ];
 
   await offerQuintara();
   const before = await linkCalls();
@@ -166,12 +181,18 @@ test('Quintara is linked from a chat once the sheet has gone, and unlinked again
   await button(page, 'Quintara').click();
   await button(page, 'Disconnect').click();
   await expect(sheet(page, 'Account for this chat')).toHaveCount(0);
-  await page.getByRole('dialog').getByRole('button', { name: /^(Disconnect|Unlink)/ }).click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^(Disconnect|Unlink)/ })
+    .click();
   await see(page, 'Quintara disconnected');
   await expect(button(page, 'Connect brokerage')).toBeVisible();
 });
 
-test('the brief changes its account from tomorrow, and a pending one is asked for at once', async ({ page, service }) => {
+test('the brief changes its account from tomorrow, and a pending one is asked for at once', async ({
+  page,
+  service,
+}) => {
   const accounts = accountsOf('robinhood:1', 'ibkr:1');
   await service.reset({ brokers: { accounts, briefReady: true } });
   await open(page, '/home', PROMO);
@@ -189,6 +210,7 @@ test('the brief changes its account from tomorrow, and a pending one is asked fo
 });
 
 test('an invitation leads to a slow reading, which rests while its chat is away', async ({ page, service }) => {
+  test.slow();
   const drawings = await countAllDrawings(page);
   const reading = [...Array<string>(6).fill('reading'), 'slow', 'ok'];
   await service.reset({ chats: chatsWith(INVITATION), brokers: { reading } });
@@ -210,13 +232,18 @@ test('an invitation leads to a slow reading, which rests while its chat is away'
   await see(page, 'One stock dominates');
 });
 
-test('a failed reading is tried once more, and a new chat keeps its account when it is named', async ({ page, service }) => {
+test('a failed reading is tried once more, and a new chat keeps its account when it is named', async ({
+  page,
+  service,
+}) => {
   await service.reset({ brokers: { reading: ['fail'] } });
   await open(page, '/home', PROMO);
   await service.next({ match: 'POST /bot/api/chats*', pieces: [INVITATION] });
   await ask(page, 'What do I own?');
   await expect(button(page, 'Like')).toBeVisible();
-  expect(await service.received('PUT /velta/chats/*')).toMatchObject([{ body: { account_id: 'quintara:paper', trigger: 'pop' } }]);
+  expect(await service.received('PUT /velta/chats/*')).toMatchObject([
+    { body: { account_id: 'quintara:paper', trigger: 'pop' } },
+  ]);
 
   await allow(page, button(page, 'Connect Webull'));
   await see(page, "I couldn't get your Webull holdings this time.");

@@ -1,6 +1,6 @@
-import { isRecord, parseJsonRecord, trimmedText } from '@/service/utils/unknownValues';
+import { isRecord, parseJsonRecord, textOf, trimmedText } from '@/service/utils/unknownValues';
 
-import { text, textOrNumber } from './wireValues';
+import { textOrNumber } from './wireValues';
 
 /** What stood out in an account. */
 export interface DiscoveryCard {
@@ -36,7 +36,7 @@ export interface HoldingsRead {
   card?: DiscoveryCard;
 }
 
-const ratio = (value: unknown): Ratio => (typeof value === 'number' ? value : text(value));
+const ratio = (value: unknown): Ratio => (typeof value === 'number' ? value : textOf(value));
 const firstEntry = (value: unknown) => (isRecord(value) ? Object.entries(value)[0] : undefined);
 
 function cardKind({ card_form, tag }: Record<string, unknown>): DiscoveryCard['kind'] {
@@ -53,12 +53,12 @@ export function toDiscoveryCard(record: Record<string, unknown>): DiscoveryCard 
   return {
     kind: cardKind(record),
     typeLabel: trimmedText(record.card_type) || undefined,
-    title: text(record.title),
+    title: textOf(record.title),
     tickers: symbols.filter((symbol) => typeof symbol === 'string').map((symbol) => ({ symbol })),
-    body: text(record.content),
-    question: text(question),
+    body: textOf(record.content),
+    question: textOf(question),
     askLabel,
-    card_id: text(record.card_id),
+    card_id: textOf(record.card_id),
     delay_note: typeof record.delay_note === 'string' ? record.delay_note : undefined,
   };
 }
@@ -66,7 +66,7 @@ export function toDiscoveryCard(record: Record<string, unknown>): DiscoveryCard 
 function toHoldingsStats({ position_count, largest, cash_ratio }: Record<string, unknown>): HoldingsStats {
   return {
     position_count: Number(position_count) || 0,
-    largest: isRecord(largest) ? { symbol: text(largest.symbol), weight: ratio(largest.weight) } : undefined,
+    largest: isRecord(largest) ? { symbol: textOf(largest.symbol), weight: ratio(largest.weight) } : undefined,
     cash_ratio: ratio(cash_ratio),
   };
 }
@@ -80,7 +80,7 @@ export function toHoldingsRead(record: Record<string, unknown>): HoldingsRead {
   const { summary, card } = record;
   return {
     discovery_id: textOrNumber(record.discovery_id),
-    account_id: text(record.account_id),
+    account_id: textOf(record.account_id),
     status: readStatus(record),
     attempt: Number(record.attempt) || 1,
     stats: isRecord(summary) ? toHoldingsStats(summary) : undefined,
@@ -94,7 +94,7 @@ export function discoveryFromMessage(params: string): HoldingsRead | undefined {
   if (!discovery_id || !textOrNumber(discovery_id)) return undefined;
   return {
     discovery_id: textOrNumber(discovery_id),
-    account_id: isRecord(card) ? text(card.account_id) : '',
+    account_id: isRecord(card) ? textOf(card.account_id) : '',
     status: result === 'cash_only' ? 'cash_only' : 'ok',
     attempt: 1,
     stats: isRecord(summary) ? toHoldingsStats(summary) : undefined,

@@ -1,4 +1,4 @@
-import { isRecord } from '@/service/utils/unknownValues';
+import { isRecord, recordsOf, textOf } from '@/service/utils/unknownValues';
 
 import {
   type BrokerAccess,
@@ -9,7 +9,7 @@ import {
   rememberBrokerLogo,
 } from './brokers';
 import { type DiscoveryCard, toDiscoveryCard } from './discoveryCards';
-import { fields, optionalText, records, text, textOrNumber, type WireRecord } from './wireValues';
+import { fields, optionalText, textOrNumber, type WireRecord } from './wireValues';
 
 /** The holdings brief on home. */
 export interface BriefInfo {
@@ -31,41 +31,41 @@ export function toBrokerAccount(record: WireRecord): BrokerAccount {
   const isBuiltIn = record.account_id === PAPER_ACCOUNT_ID;
   const logo_url = optionalText(record.logo_url);
   const { day_pnl_ratio: ratio } = record;
-  if (!isBuiltIn) rememberBrokerLogo(text(record.broker_id), logo_url);
+  if (!isBuiltIn) rememberBrokerLogo(textOf(record.broker_id), logo_url);
   return {
-    account_id: text(record.account_id),
-    broker: isBuiltIn ? 'paper' : text(record.broker_id),
-    name: (isBuiltIn && getPaperAccountName()) || text(record.broker_name),
+    account_id: textOf(record.account_id),
+    broker: isBuiltIn ? 'paper' : textOf(record.broker_id),
+    name: (isBuiltIn && getPaperAccountName()) || textOf(record.broker_name),
     nickname: isBuiltIn ? undefined : optionalText(record.nickname),
     account_no: optionalText(record.account_no_masked),
     mode: record.kind === 'paper' ? 'paper' : 'live',
     status: record.status === 'needs_reauth' ? 'needs_reauth' : 'active',
     access: access(record.capability),
-    currency: text(record.currency) || 'USD',
+    currency: textOf(record.currency) || 'USD',
     total_equity: textOrNumber(record.total_equity),
     day_pnl: optionalText(record.day_pnl),
     day_pnl_ratio: typeof ratio === 'number' || typeof ratio === 'string' ? ratio : undefined,
-    as_of: text(record.synced_at),
+    as_of: textOf(record.synced_at),
     bound_at: optionalText(record.connected_at),
     logo_url,
-    sync_state: text(record.sync_state),
+    sync_state: textOf(record.sync_state),
     can_disconnect: record.can_disconnect !== false,
   };
 }
 
 export const toCatalogEntry = (record: WireRecord): BrokerCatalogEntry => ({
-  id: text(record.broker_id),
-  name: text(record.name),
+  id: textOf(record.broker_id),
+  name: textOf(record.name),
   logoUrl: optionalText(record.logo_url),
   access: access(record.capability),
-  authFlow: text(record.auth_flow),
+  authFlow: textOf(record.auth_flow),
   bound: record.bound === true,
 });
 
 /** A feed without a brief record is the plain daily cards. */
 export function toBriefInfo(brief: unknown, cardRecords?: unknown): BriefInfo {
-  const state = isRecord(brief) ? text(brief.state) : 'ready';
-  const cards = state === 'ready' ? records(cardRecords).map(toDiscoveryCard) : [];
+  const state = isRecord(brief) ? textOf(brief.state) : 'ready';
+  const cards = state === 'ready' ? recordsOf(cardRecords).map(toDiscoveryCard) : [];
   if (!isRecord(brief)) return { state, card: cards[0], cards };
   const account = isRecord(brief.account) ? toBrokerAccount(brief.account) : undefined;
   return {
@@ -76,9 +76,9 @@ export function toBriefInfo(brief: unknown, cardRecords?: unknown): BriefInfo {
     card: cards[0],
     cards,
     schedule_time: optionalText(fields(brief.schedule).time),
-    expired_brokers: records(brief.expired_brokers).map(({ broker_id, name }) => ({
-      broker: text(broker_id),
-      name: text(name),
+    expired_brokers: recordsOf(brief.expired_brokers).map(({ broker_id, name }) => ({
+      broker: textOf(broker_id),
+      name: textOf(name),
     })),
   };
 }

@@ -1,11 +1,11 @@
 import type { VeltaBrokerApi } from '@/service/api/VeltaBrokerApi';
-import { isRecord } from '@/service/utils/unknownValues';
+import { isRecord, textOf } from '@/service/utils/unknownValues';
 
 import { type BrokerAccount, rememberBrokerLogo } from './brokers';
 import { toHoldingsRead } from './discoveryCards';
 import { toBriefInfo, toBrokerAccount, toCatalogEntry } from './records';
 import { trackBroker } from './tracking';
-import { fields, optionalText, requiredRecords, text, textOrNumber, type WireRecord } from './wireValues';
+import { fields, optionalText, requiredRecords, textOrNumber, type WireRecord } from './wireValues';
 
 export interface BrokerAuthPoll {
   /** "pending", "success", "denied" or "error"; any other text means that the person closed the page. */
@@ -48,7 +48,7 @@ export const brokerErrorCode = (failure: unknown) =>
 
 const accountsOf = (reply: WireRecord) =>
   requiredRecords(reply, 'accounts')
-    .filter(({ account_id }) => text(account_id))
+    .filter(({ account_id }) => textOf(account_id))
     .map(toBrokerAccount);
 
 function accountOf({ account }: WireRecord) {
@@ -57,7 +57,7 @@ function accountOf({ account }: WireRecord) {
 }
 
 const toAuthPoll = (reply: WireRecord): BrokerAuthPoll => ({
-  status: text(reply.status),
+  status: textOf(reply.status),
   accounts: accountsOf(reply),
   defaultAccountId: optionalText(reply.default_account_id),
   chatSwitched: reply.chat_switched === true,
@@ -68,23 +68,23 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
   return {
     async createEmptyChat(isPro?: boolean) {
       const { data, message } = fields(await api.createEmptyChat(isPro ? { veltaMode: 'pro' } : {}));
-      const chatId = text(fields(data).chatId);
-      if (!chatId) throw new Error(text(message) || 'create empty chat failed');
+      const chatId = textOf(fields(data).chatId);
+      if (!chatId) throw new Error(textOf(message) || 'create empty chat failed');
       return chatId;
     },
 
     async askBriefNow({ chatId, accountId }: { chatId: string; accountId: string }) {
       const action = { action: 'ask', chat_id: chatId, account_id: accountId, placement: 'home_brief' };
       const reply = fields(await api.cardAction('-', action));
-      const prompt = text(reply.prompt);
+      const prompt = textOf(reply.prompt);
       if (!prompt) throw new Error('card action returned no prompt');
-      return { chatId: text(reply.chat_id) || chatId, prompt };
+      return { chatId: textOf(reply.chat_id) || chatId, prompt };
     },
 
     async catalog() {
       const reply = fields(await api.getCatalog());
       const brokers = requiredRecords(reply, 'brokers')
-        .filter(({ broker_id }) => text(broker_id))
+        .filter(({ broker_id }) => textOf(broker_id))
         .sort((a, b) => (Number(a.sort) || 0) - (Number(b.sort) || 0))
         .map(toCatalogEntry);
       brokers.forEach(({ id, logoUrl }) => rememberBrokerLogo(id, logoUrl));
@@ -111,7 +111,7 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
     async disconnect(accountId: string) {
       const { disconnected_account_ids: ids, default_account_id } = fields(await api.disconnect(accountId));
       return {
-        accountIds: Array.isArray(ids) ? ids.map(text).filter(Boolean) : [],
+        accountIds: Array.isArray(ids) ? ids.map(textOf).filter(Boolean) : [],
         defaultAccountId: optionalText(default_account_id),
       };
     },
@@ -120,7 +120,7 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
       const start = { broker_id: broker, entry_point: entry, popup_blocked: Boolean(popupBlocked) };
       trackBroker('broker_auth_start', { ...start, is_reauth: Boolean(reauth) });
       const reply = fields(await api.startAuth({ ...start, reauth: Boolean(reauth), chat_id: chatId ?? null }));
-      return { authId: textOrNumber(reply.auth_id), authorizeUrl: text(reply.authorize_url) };
+      return { authId: textOrNumber(reply.auth_id), authorizeUrl: textOf(reply.authorize_url) };
     },
 
     getAuth: async (authId: string) => toAuthPoll(fields(await api.getAuth(authId))),
@@ -133,7 +133,7 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
       return {
         account: accountOf(reply),
         fallback: isRecord(fallback)
-          ? { fromAccountId: text(fallback.from_account_id), reason: text(fallback.reason) }
+          ? { fromAccountId: textOf(fallback.from_account_id), reason: textOf(fallback.reason) }
           : undefined,
         guideCardShown: reply.guide_card_shown === true,
       };
@@ -161,7 +161,7 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
 
     async setBriefAccount(accountId: string) {
       const { effective, brief } = fields(await api.setBriefAccount(accountId));
-      return { effective: text(effective), brief: toBriefInfo(brief, []) };
+      return { effective: textOf(effective), brief: toBriefInfo(brief, []) };
     },
 
     async getPromo(placement: string) {
