@@ -46,7 +46,7 @@ function Pill(props: { look: Look; label: string; onPress: () => void; children:
       role="button"
       aria-label={props.label}
       onPress={props.onPress}
-      className="ml-4 flex-row items-center gap-1.5 self-start border px-2 active:opacity-80"
+      className="ml-[18px] flex-row items-center gap-1.5 self-start border px-2 active:opacity-80"
       style={{ height: CHIP_HEIGHT, maxWidth: '92%', borderRadius: 12, backgroundColor: fill, borderColor: line }}
     >
       {props.children}

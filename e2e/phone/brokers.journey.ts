@@ -34,8 +34,8 @@ test('the sheet, the brief and the account screens open, and back closes one at 
 });
 
 test("an invitation opens the broker's page, and the return to the app brings the reading", async ({ startPhone, service }) => {
-  const phone = startPhone();
   await service.next({ match: 'POST /bot/api/chats*', pieces: ['[Connect](quintara://bind-broker?broker=webull)'] });
+  const phone = startPhone();
   await phone.type('chat-input', 'What do I own?');
   await phone.press('Send');
   await phone.see('Like');
