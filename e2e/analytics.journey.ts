@@ -48,6 +48,19 @@ test('a confirmed order is reported, and its filling only once', async ({ page, 
   expect(await service.reported('velta_order_success')).toMatchObject([{ order_id: '1001' }]);
 });
 
+test('a link during which the app was ended is reported as given up', async ({ page, service }) => {
+  await page.goto('/chat');
+  await ask(page, 'link');
+  await expect(button(page, 'Like')).toBeVisible();
+  await button(page, /Enable$/).click();
+  await expect(page.locator('iframe:visible')).toBeVisible();
+
+  await page.goto('/');
+  await expect(button(page, 'Menu')).toBeVisible();
+  await leaveApp(page);
+  expect(await service.reported('qv_bind_result')).toMatchObject([{ status: 'cancel' }]);
+});
+
 test('a button is reported only on the pages that know it', async ({ page, service }) => {
   await page.goto('/chat');
   await button(page, 'Home').click({ timeout: 30_000 });

@@ -6,7 +6,9 @@ test('a start by an invitation link is reported, without any outside kit', async
   await phone.type('Your email', 'newcomer@example.com');
   await phone.press('Continue');
   await phone.type('Enter verification code', '123456');
-
-  await expect.poll(() => service.reported('login_userSource')).toMatchObject([{ invite_code: 'K7Q2' }]);
+  await phone.seeNo('Enter verification code');
+  expect(await service.received('POST /account/api/users/accounts')).toMatchObject([
+    { body: { activity: { invitationCode: 'K7Q2' } } },
+  ]);
   expect(await service.reported('app_install')).toMatchObject([{ launch_channel: 'deeplink' }]);
 });

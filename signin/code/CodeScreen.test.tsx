@@ -4,6 +4,7 @@ import { Stack, usePathname } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 
+import { markAppsFlyerAttributionSettled } from '@/analytics/delivery/attributionSettle';
 import { playAppState } from '@/platform/testAppState';
 import { resetSecureStore } from '@/platform/testSecureStore';
 import { CaptchaType } from '@/service/api/enums';
@@ -31,6 +32,9 @@ const open = () =>
   );
 const field = () => screen.getByLabelText('Enter verification code');
 const type = (code: string) => fireEvent.changeText(field(), code);
+
+// As after the start of the app: no invite code is on its way.
+beforeAll(markAppsFlyerAttributionSettled);
 
 let changeAppState: ReturnType<typeof playAppState>;
 beforeEach(async () => {
