@@ -46,8 +46,8 @@ function matchesAt(pattern: RegExp, text: string, at: number): boolean {
 
 /** A formula within a sentence or a cell. */
 function inPlace(opener: string, formula: string): string {
-  // Sources are cited so. The escape keeps markdown from reading a link.
-  if (opener === '\\[' && BARE_NUMBER.test(formula)) return `\\[${formula.trim()}]`;
+  // Sources are cited so. The escapes keep markdown from reading a link.
+  if (opener === '\\[' && BARE_NUMBER.test(formula)) return `\\[${formula.trim()}\\]`;
   const plain = latexToPlainText(formula);
   return formula.includes('\n') ? plain : plain.replace(/\n/g, '; ');
 }

@@ -58,6 +58,7 @@ const ANSWERS: [string, string, RegExp?][] = [
   [raw`\(\frac{\sqrt{252}}{\sigma} \times\frac{1}{2\sqrt{T}} + 2\frac{1}{2}\)`, '√(252)/σ ×1/(2√(T)) + 2 1/2', /[a-z]/],
   [raw`$$\begin{aligned} x &= 1 \\[2pt] &+ y \end{aligned}$$`, 'x = 1\n+ y', /[abe&]/],
   [`Big $$ flows.\n\n# Head\n\n${HEAD}| $$ |\n| $$ |`, `p{Big $$ flows.}heading{Head}${table('$$', '$$')}`],
+  [raw`See [\[1\]](https://a.co)`, 'See link<https://a.co>{[1]}'],
   [raw`As \[1\] and \[2\](a) say`, 'As [1] and [2](a) say'],
   [`${HEAD}| $$x^2$$ |\n| b |`, table('x²', 'b')],
   ['1. a\n\n    - **b**\n    - c', 'list{listItem{p{a}list{listItem{p{strong{b}}}listItem{p{c}}}}}', /code|\*/],
