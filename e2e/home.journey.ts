@@ -57,24 +57,25 @@ test('the daily brief turns its pages and starts a chat; back on home its cards 
   service,
 }) => {
   await openHome(page);
-  await expect(shown(page, 'Your Daily Portfolio Brief')).toHaveCSS('text-transform', 'uppercase');
+  await expect(shown(page, 'Your holdings brief')).toHaveCSS('text-transform', 'uppercase');
   await expect(button(page, 'Previous brief')).toBeDisabled();
   await button(page, 'Next brief').click();
   await expect(shown(page, '2 / 3')).toBeVisible();
   await expect(button(page, 'Next brief')).toBeEnabled();
   await button(page, /^01/).click();
   await expectChatWith(page, service, 'How can I protect my gain in Nvidia before earnings?');
-  expect(await service.received(DAILY_CARDS)).toHaveLength(1);
+  // Once for the state of the brief, once for its cards.
+  expect(await service.received(DAILY_CARDS)).toHaveLength(2);
 
   await service.next({ match: DAILY_CARDS, delayMs: 20_000 });
   await returnHome(page);
   await expect(button(page, /Protect my gain/)).toBeVisible();
-  await expect.poll(() => service.received(DAILY_CARDS)).toHaveLength(2);
+  await expect.poll(() => service.received(DAILY_CARDS)).toHaveLength(3);
   await button(page, 'New chat').click();
   await expect(page).toHaveURL(/\/chat/);
   await returnHome(page);
   await expect.poll(() => service.received(SKILL_CARDS)).toHaveLength(3);
-  expect(await service.received(DAILY_CARDS)).toHaveLength(2);
+  expect(await service.received(DAILY_CARDS)).toHaveLength(3);
 
   await leaveApp(page);
   expect(await service.reported('holding_card_to_chat')).toMatchObject([{ entry_source: 'action', symbol: 'NVDA' }]);
@@ -147,7 +148,7 @@ test('a pull brings the new cards, and keeps them when the service fails', async
   }
   await expect(button(page, 'Previous brief')).toBeEnabled();
   const cards = ['Oil', 'Gold'].map((name) => ({ title: `${name} rises`, actions: { [`Ask about ${name}`]: name } }));
-  await service.next({ match: DAILY_CARDS, body: { code: 200, data: cards } });
+  await service.next({ match: DAILY_CARDS, body: { code: 200, data: cards }, times: 2 });
   await pullFeed(page);
   await expect(shown(page, '1 / 2')).toBeVisible();
   await expect(button(page, /Ask about Oil/)).toBeVisible();
@@ -164,12 +165,18 @@ test('a pull brings the new cards, and keeps them when the service fails', async
 
 test('with the keyboard open, a tap on a card only closes it', async ({ page, service }) => {
   await openHome(page);
-  for (const tap of [() => pressSkill(page, 'Stock picker'), () => button(page, 'Why did tech rise?').click()]) {
+  const tapWithKeyboard = async (tap: () => Promise<void>) => {
     await composer(page).focus();
     await page.evaluate(() => (window.platformControls!.keyboardHeight = 300));
     await tap();
     await expect.poll(() => page.evaluate(() => window.platformControls!.keyboardHeight)).toBe(0);
-  }
+  };
+  await tapWithKeyboard(() => pressSkill(page, 'Stock picker'));
+  // Scrolling closes the keyboard too, so the card comes into view first.
+  const question = button(page, 'Why did tech rise?');
+  await question.evaluate((card) => card.scrollIntoView({ block: 'center' }));
+  await question.hover();
+  await tapWithKeyboard(() => question.click());
   await leaveApp(page);
   await expect(page).toHaveURL(/\/home$/);
   expect(await service.reported('velta_skillcard_click')).toEqual([]);
