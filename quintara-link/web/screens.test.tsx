@@ -26,7 +26,8 @@ const resolved = jest.fn();
 
 const webView = () => screen.UNSAFE_getByProps({ javaScriptEnabled: true }).props;
 const mayLoad = (url: string): boolean => screen.UNSAFE_getByType(FullScreenWebBrowser).props.onShouldStartUrl(url);
-const post = (type: string, url: string) => webView().onMessage({ nativeEvent: { data: JSON.stringify({ type, url }) } });
+const post = (type: string, url: string) =>
+  webView().onMessage({ nativeEvent: { data: JSON.stringify({ type, url }) } });
 
 function show(Screen: () => React.ReactNode, params: object = { url: encodeURIComponent(PAGE) }) {
   mockParams = params;
