@@ -14,7 +14,13 @@ const onClosed = jest.fn();
 const Content = jest.fn(() => <Text>Accounts</Text>);
 
 const sheet = (visible: boolean) => (
-  <QuintaraAccountSheet {...{ visible, onClose, onClosed }} title="Choose" closeLabel="Close" isDark={false} bottomInset={0}>
+  <QuintaraAccountSheet
+    {...{ visible, onClose, onClosed }}
+    title="Choose"
+    closeLabel="Close"
+    isDark={false}
+    bottomInset={0}
+  >
     <Content />
   </QuintaraAccountSheet>
 );

@@ -1,5 +1,4 @@
 import { act, render, screen } from '@testing-library/react-native';
-import { requestCameraPermissionsAsync } from 'expo-image-picker';
 
 import { OnPhone } from '@/shell/testPhone';
 import { FullScreenWebBrowser } from '@/shell/webview/FullScreenWebBrowser';
@@ -10,6 +9,7 @@ import { beginQuintaraH5WebViewSession, buildQuintaraFlowReturnUrl, openQuintara
 import { QuintaraH5Screen, QuintaraOAuthWebViewScreen } from './screens';
 
 let mockParams = {};
+let mockCameraRequests = 0;
 const mockRouter = { push: jest.fn(), canDismiss: () => true, dismiss: jest.fn(), dismissTo: jest.fn() };
 jest.mock('expo-router', () => ({
   useRouter: () => mockRouter,
@@ -18,7 +18,7 @@ jest.mock('expo-router', () => ({
 }));
 jest.mock('expo-image-picker', () => ({
   getCameraPermissionsAsync: async () => ({ granted: false, canAskAgain: true }),
-  requestCameraPermissionsAsync: jest.fn(),
+  requestCameraPermissionsAsync: async () => mockCameraRequests++,
 }));
 
 const PAGE = 'https://broker.example/page?token=a%2Bb%2Fc%25';
@@ -26,7 +26,8 @@ const resolved = jest.fn();
 
 const webView = () => screen.UNSAFE_getByProps({ javaScriptEnabled: true }).props;
 const mayLoad = (url: string): boolean => screen.UNSAFE_getByType(FullScreenWebBrowser).props.onShouldStartUrl(url);
-const post = (type: string, url: string) => webView().onMessage({ nativeEvent: { data: JSON.stringify({ type, url }) } });
+const post = (type: string, url: string) =>
+  webView().onMessage({ nativeEvent: { data: JSON.stringify({ type, url }) } });
 
 function show(Screen: () => React.ReactNode, params: object = { url: encodeURIComponent(PAGE) }) {
   mockParams = params;
@@ -86,7 +87,7 @@ describe('a hosted flow', () => {
     await act(settle);
     expect(resolved.mock.calls).toEqual([[result]]);
     expect([mockRouter.dismiss.mock.calls, mockRouter.push.mock.calls]).toEqual([[[]], []]);
-    expect(requestCameraPermissionsAsync).toHaveBeenCalledTimes(1);
+    expect(mockCameraRequests).toBe(1);
   });
 
   test('runs one at a time, and is cancelled when its screen is removed', async () => {
