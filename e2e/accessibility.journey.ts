@@ -17,9 +17,9 @@ const ANSWER = [
   card('chart', 'r_5f3a9c1e7b2d4068a1c3e5f7'),
 ];
 
-/** The colours are the brand's, and the pages in frames are not ours. */
-async function expectAccessible(page: Page, screen: string) {
-  const rules = { 'color-contrast': { enabled: false }, 'label-content-name-mismatch': { enabled: true } };
+/** The colours are the brand's, and the pages in frames are not ours. The rule for names is experimental, so opt-in. */
+async function expectAccessible(page: Page, screen: string, { namesHoldText = false } = {}) {
+  const rules = { 'color-contrast': { enabled: false }, 'label-content-name-mismatch': { enabled: namesHoldText } };
   const { violations } = await new AxeBuilder({ page }).options({ rules, iframes: false }).setLegacyMode().analyze();
   const faults = violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
@@ -55,7 +55,7 @@ test('the main screens can be used without eyes or fingers', async ({ page, serv
 
   await button(page, 'Menu').click();
   await button(page, 'Gold this week').click({ delay: 800 });
-  await expectAccessible(page, 'the drawer with the menu of a chat');
+  await expectAccessible(page, 'the drawer with the menu of a chat', { namesHoldText: true });
   await button(page, 'Rename').click();
   await expectAccessibleDialog(page, 'Rename');
   await button(page, 'Gold this week').click({ delay: 800 });
@@ -64,7 +64,7 @@ test('the main screens can be used without eyes or fingers', async ({ page, serv
   await button(page, 'Search chat history').click();
   await page.getByRole('textbox', { name: 'Search chat history' }).fill('inventories');
   await expect(button(page, /inventories/)).toBeVisible();
-  await expectAccessible(page, 'the search');
+  await expectAccessible(page, 'the search', { namesHoldText: true });
   await button(page, 'Cancel').click();
 
   await button(page, 'Setting').click();

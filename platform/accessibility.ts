@@ -3,7 +3,7 @@ import type { ViewProps } from 'react-native';
 /** Marks the chosen one among buttons. */
 export const currentChoice = (isCurrent: boolean): ViewProps => ({ accessibilityState: { selected: isCurrent } });
 
-/** For a button that shows another text than its name: a screen reader says both. */
+/** For a button that shows another text than its name: a phone's screen reader says both. */
 export const nameBesideText = (name: string, shownText: string): ViewProps => ({
   accessibilityLabel: name,
   accessibilityValue: { text: shownText },

@@ -19,7 +19,8 @@ export function DrawerSearchResultItem({ result, onPress }: DrawerSearchResultIt
       style={({ pressed }) => [styles.row, pressed && styles.rowPressed]}
     >
       <Text numberOfLines={1} ellipsizeMode="tail" style={styles.title}>
-        {title}
+        {/* The blank parts it from the snippet for whatever reads the row as one text. */}
+        {`${title} `}
       </Text>
       <View style={styles.snippetBox}>
         <Text numberOfLines={DRAWER_SEARCH_ITEM.snippetLines} ellipsizeMode="tail" style={styles.snippet}>

@@ -4,6 +4,17 @@ import { muteConsole } from '@/service/testConsole';
 
 import { FullScreenWebBrowser } from './FullScreenWebBrowser';
 
+jest.mock('react-native-webview', () => {
+  const { Component } = require('react') as typeof import('react');
+  class WebView extends Component {
+    stopLoading() {}
+    render() {
+      return null;
+    }
+  }
+  return { WebView };
+});
+
 test.each([
   ['https://broker.example/next', true],
   ['https://elsewhere.example/', false],
