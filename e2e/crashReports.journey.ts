@@ -4,7 +4,7 @@ import { expect, type Service, test as base } from './fixtures';
 import { button, logOut } from './steps';
 
 // The errors of the page are what this journey is about.
-const test = base.extend({ noPageErrors: [({}, provide) => provide(), { auto: true }] });
+const test = base.extend({ noPageErrors: ({}, provide) => provide() });
 
 /** Turns the one build into one for staging with a crash-report address: its settings stand in it as JSON text. */
 async function serveStagingBuild(page: Page, service: Service) {
