@@ -105,7 +105,7 @@ export function VeltaProFrontFace({
       <View aria-hidden pointerEvents="none" style={{ height: pictureHeight, marginTop: 2, marginHorizontal: -inset }}>
         <Image
           source={{ uri: VELTA_PRO_ARTIFACT_CDN_URL }}
-          alt=""
+          accessibilityLabel=""
           contentFit="contain"
           style={[styles.picture, { bottom: -overhang }]}
         />
