@@ -191,7 +191,8 @@ test('no section is drawn again while the band moves, the feed scrolls or a page
   const bandAt = async () => (await band.boundingBox())!;
   await button(page, 'Stock picker').first().waitFor();
   await page.waitForLoadState('networkidle');
-  await drawn();
+  // The last sections are still taking in what they have loaded.
+  await expect.poll(drawn, { intervals: [1000] }).toEqual({});
 
   const { x, y } = await bandAt();
   await expect.poll(async () => (await bandAt()).x).toBeLessThan(x - 10);
