@@ -162,7 +162,6 @@ const styles = StyleSheet.create({
     minWidth: '150%',
     textAlign: 'center',
     fontFamily: SANS.extrabold,
-    fontWeight: '900',
     color: white(0.07),
   },
   picture: { position: 'absolute', left: '-3%', width: '106%', height: '112%' },
