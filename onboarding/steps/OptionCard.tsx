@@ -7,6 +7,7 @@ import { DesignIcon } from '../art/DesignIcon';
 import { useGlide } from '../motion';
 import type { Choice } from '../onboardingCopy';
 import { onboardingStyles as styles, PLACEHOLDER_COLOR } from '../onboardingStyles';
+import { TextBreak } from '@/platform/accessibility';
 
 const CHECKING = Easing.bezier(0.25, 0.8, 0.25, 1);
 const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
@@ -82,6 +83,7 @@ export function OptionCard({
         )}
         <View style={styles.fill}>
           <OptionTitle title={choice.title} />
+          <TextBreak />
           {choice.description !== '' && <Text style={styles.optionDescription}>{choice.description}</Text>}
         </View>
         <CheckBox checked={checked} square={multi} />
