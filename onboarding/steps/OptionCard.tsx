@@ -3,11 +3,12 @@ import { useEffect, useRef } from 'react';
 import { Pressable, Text, TextInput, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle } from 'react-native-reanimated';
 
+import { TextBreak } from '@/platform/accessibility';
+
 import { DesignIcon } from '../art/DesignIcon';
 import { useGlide } from '../motion';
 import type { Choice } from '../onboardingCopy';
 import { onboardingStyles as styles, PLACEHOLDER_COLOR } from '../onboardingStyles';
-import { TextBreak } from '@/platform/accessibility';
 
 const CHECKING = Easing.bezier(0.25, 0.8, 0.25, 1);
 const DIAGONAL = { start: { x: 0, y: 0 }, end: { x: 1, y: 1 } };
