@@ -99,7 +99,7 @@ test('the main screens can be used without eyes or fingers', async ({ page, serv
 
   for (const answer of ['Pro', 'US Stocks', 'Swing Trading', 'YouTube']) {
     await option(page, answer).waitFor();
-    await expectAccessible(page, `the question with "${answer}"`);
+    await expectAccessible(page, `the question with "${answer}"`, { namesHoldText: true });
     await answerQuestion(page, answer);
   }
   await button(page, 'Skip').waitFor();

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import type { ViewProps } from 'react-native';
 
 /** Marks the chosen one among buttons. */
@@ -11,3 +12,6 @@ export const nameBesideText = (name: string, shownText: string): ViewProps => ({
 
 /** For a view that waits outside the window. A phone's screen reader passes over it by itself. */
 export const outOfReach = (_isAway: boolean): ViewProps => ({});
+
+/** Stands unseen between two texts of one control, which a browser's tools would else read as one word. */
+export const TextBreak = (): ReactNode => null;

@@ -1,3 +1,4 @@
+import { createElement } from 'react';
 import type { ViewProps } from 'react-native';
 
 import type * as Phone from './accessibility';
@@ -12,3 +13,5 @@ export const currentChoice: typeof Phone.currentChoice = (isCurrent) => attribut
 export const nameBesideText: typeof Phone.nameBesideText = () => ({});
 
 export const outOfReach: typeof Phone.outOfReach = (isAway) => attributes({ inert: isAway });
+
+export const TextBreak: typeof Phone.TextBreak = () => createElement('br', { style: { display: 'none' } });

@@ -1,5 +1,7 @@
 import { Pressable, Text, View } from 'react-native';
 
+import { TextBreak } from '@/platform/accessibility';
+
 import { DRAWER_SEARCH_ITEM, drawerSearchResultStyles as styles } from '../styles';
 import type { HistorySearchResult } from './searchService';
 
@@ -19,9 +21,9 @@ export function DrawerSearchResultItem({ result, onPress }: DrawerSearchResultIt
       style={({ pressed }) => [styles.row, pressed && styles.rowPressed]}
     >
       <Text numberOfLines={1} ellipsizeMode="tail" style={styles.title}>
-        {/* The blank parts it from the snippet for whatever reads the row as one text. */}
-        {`${title} `}
+        {title}
       </Text>
+      <TextBreak />
       <View style={styles.snippetBox}>
         <Text numberOfLines={DRAWER_SEARCH_ITEM.snippetLines} ellipsizeMode="tail" style={styles.snippet}>
           {snippet}

@@ -3,6 +3,8 @@ import { useEffect, useRef } from 'react';
 import { Pressable, Text, TextInput, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle } from 'react-native-reanimated';
 
+import { TextBreak } from '@/platform/accessibility';
+
 import { DesignIcon } from '../art/DesignIcon';
 import { useGlide } from '../motion';
 import type { Choice } from '../onboardingCopy';
@@ -82,6 +84,7 @@ export function OptionCard({
         )}
         <View style={styles.fill}>
           <OptionTitle title={choice.title} />
+          <TextBreak />
           {choice.description !== '' && <Text style={styles.optionDescription}>{choice.description}</Text>}
         </View>
         <CheckBox checked={checked} square={multi} />

@@ -30,7 +30,7 @@ test('the record tells the first refused calls, without the person they were abo
   for (let call = 1; call <= 7; call += 1) {
     noteUnauthorizedRejection({
       method: 'GET',
-      url: `/risk?type=2&identity=user%40example.com&call=${call}`,
+      url: `/risk/${call}?type=2&identity=user%40example.com`,
       serverMessage: call === 2 ? 'blacklist' : '',
       errorCode: 401,
     });
@@ -49,5 +49,5 @@ test('the record tells the first refused calls, without the person they were abo
     lastRefreshResult: 'unavailable',
   });
   expect(record.rejectedSample).toHaveLength(5);
-  expect(record.rejectedSample[4]).toBe('GET /risk?type=2&identity=&call=5');
+  expect(record.rejectedSample[4]).toBe('GET /risk/5?type=&identity=');
 });
