@@ -163,6 +163,8 @@ const styles = StyleSheet.create({
   sheet: {
     width: '100%',
     maxWidth: 560,
+    // In a low window the header stays in reach, and a scrolling content gives way.
+    maxHeight: '92%',
     alignSelf: 'center',
     paddingHorizontal: 20,
     borderTopLeftRadius: 24,
