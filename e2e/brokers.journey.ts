@@ -1,6 +1,7 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 
 import { countAllDrawings } from './drawings';
+import { allow, brokerPage, connect, decide } from './brokerSteps';
 import { expect, type Service, test } from './fixtures';
 import { ask, button, logOut, shown, signIn } from './steps';
 
@@ -17,8 +18,6 @@ const chatsWith = (answer = 'A first answer.') => [
 const accountsOf = (...ids: string[]) => ids.map((account_id) => ({ account_id }));
 
 const sheet = (page: Page, title: string) => page.getByRole('dialog', { name: title });
-const connect = (page: Page, broker: string) =>
-  page.getByRole('group', { name: broker }).getByRole('button', { name: 'Connect' });
 const see = (page: Page, text: string | RegExp) => expect(shown(page, text)).toBeVisible({ timeout: 12_000 });
 
 async function open(page: Page, address: string, chip: string) {
@@ -30,24 +29,6 @@ async function openFromHistory(page: Page, title: string) {
   await button(page, 'Menu').click();
   await shown(page, title).click();
 }
-
-async function brokerPage(page: Page, control: Locator) {
-  const [popup] = await Promise.all([page.waitForEvent('popup'), control.click()]);
-  await popup.getByRole('button', { name: 'Allow' }).waitFor();
-  return popup;
-}
-
-// The page closes itself, perhaps before the click is confirmed.
-const decide = (popup: Page, name: string) =>
-  Promise.all([
-    popup.waitForEvent('close'),
-    popup
-      .getByRole('button', { name })
-      .click()
-      .catch(() => undefined),
-  ]);
-
-const allow = async (page: Page, control: Locator) => decide(await brokerPage(page, control), 'Allow');
 
 async function expectQuietPolls(service: Service, poll: string, drawings: () => Promise<number>) {
   const polls = async () => (await service.received(poll)).length;

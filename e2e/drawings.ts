@@ -20,6 +20,8 @@ export async function countDrawings(page: Page) {
       if ('textInputNativeID' in props || ('list' in props && 'input' in props)) return 'screen';
       if ('onMicPress' in props && 'voicePhase' in props) return 'composer';
       if ('cardParams' in props || 'symbols' in props || ('symbol' in props && 'variant' in props)) return 'card';
+      if ('onFormFlipChange' in props) return 'proSection';
+      if ('onVeltaProFormActiveChange' in props) return 'feed';
       if ('onRegisterRefresh' in props) return 'section';
       if ('stackVisualSv' in props || 'nextLabel' in props || 'releaseTimeMs' in props) return 'hotCard';
       if ('cardPosition' in props) return 'skillCard';

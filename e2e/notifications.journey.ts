@@ -45,12 +45,15 @@ test('a hundred replies of one chat give one card and one reload of the list', a
   await expect(composer(page)).toBeVisible();
   const listReads = async () => (await service.received('GET /bot/api/chats')).length;
   await expect.poll(listReads).toBeGreaterThan(0);
+  await page.waitForLoadState('networkidle');
+  const atStart = await listReads();
   await service.reply('c1', 'The first reply.');
   await button(page, 'Dismiss').click();
   await expect(cards(page)).toHaveCount(0);
+  await expect.poll(listReads).toBeGreaterThan(atStart);
 
   const before = await listReads();
-  for (let count = 1; count < 100; count += 1) await service.reply('c1', 'Another reply.');
+  await Promise.all(Array.from({ length: 99 }, () => service.reply('c1', 'Another reply.')));
   await expect.poll(() => service.received(BLOCK_READ)).toHaveLength(100);
   expect(await cards(page).count()).toBe(0);
   await expect.poll(listReads).toBe(before + 1);

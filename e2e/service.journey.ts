@@ -1,23 +1,26 @@
 import { expect, test } from './fixtures';
 
 const SETTINGS = 'GET /configuration/api/settings';
+const UNSTABLE = 'The network is unstable, please check the network and try again.';
 const DAY_MS = 24 * 60 * 60 * 1000;
 
 test('a refused call is explained in one sentence', async ({ page, service }) => {
   // Late enough for a message that does not come and go while the app still opens.
   await service.next({ match: SETTINGS, delayMs: 3000, status: 500, body: { code: 503 } });
   await page.goto('/home');
-  await expect(page.getByText('The network is unstable, please check the network and try again.')).toBeVisible({
+  await expect(page.getByText(UNSTABLE)).toBeVisible({
     timeout: 30_000,
   });
 });
 
 test('what could not be loaded is loaded when the network is back', async ({ page, service, context }) => {
-  await service.next({ match: SETTINGS, status: 500, body: { code: 503 } });
+  await service.next({ match: SETTINGS, delayMs: 2000, status: 500, body: { code: 503 } });
   await page.goto('/home');
   await expect(page.locator('textarea:visible')).toBeVisible({ timeout: 30_000 });
   await expect.poll(async () => (await service.received(SETTINGS)).length).toBe(1);
+  await expect(page.getByText(UNSTABLE)).toBeVisible();
   await context.setOffline(true);
+  await page.waitForFunction(() => !navigator.onLine);
   await context.setOffline(false);
   await expect.poll(async () => (await service.received(SETTINGS)).length).toBe(2);
 });
@@ -40,7 +43,7 @@ test.describe('with a token from last month', () => {
     const [refresh, ...others] = await service.received('PUT /account/api/token');
     expect(others).toEqual([]);
     const later = (await service.received()).filter(
-      ({ time, headers }) => time > (refresh?.time ?? 0) && headers.authorization,
+      ({ time, headers }) => time > (refresh?.time ?? 0) && headers.signature,
     );
     expect(new Set(later.map(({ headers }) => headers.authorization))).toEqual(new Set(['Bearer token-42-2']));
     expect(Math.min(...later.map(({ time }) => time)) - (refresh?.time ?? 0)).toBeGreaterThanOrEqual(1000);

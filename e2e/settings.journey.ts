@@ -2,6 +2,7 @@ import { join } from 'node:path';
 
 import type { Page } from '@playwright/test';
 
+import { countAllDrawings } from './drawings';
 import { expect, leaveApp, test } from './fixtures';
 import { button, shown } from './steps';
 
@@ -37,19 +38,6 @@ async function chooseLanguage(page: Page, name: string) {
   ]);
   await dialogButton(page, name).click();
 }
-
-/** React tells a listener of this name of every drawing that it commits. */
-const countDrawings = (page: Page) =>
-  page.addInitScript(() => {
-    const listener = {
-      drawings: 0,
-      supportsFiber: true,
-      inject: () => 1,
-      onCommitFiberRoot: () => listener.drawings++,
-    };
-    Object.assign(window, { __REACT_DEVTOOLS_GLOBAL_HOOK__: listener });
-  });
-const drawings = (page: Page) => page.evaluate<number>('__REACT_DEVTOOLS_GLOBAL_HOOK__.drawings');
 
 async function pinch(page: Page, x: number, y: number) {
   const browser = await page.context().newCDPSession(page);
@@ -95,7 +83,7 @@ test('a nickname is checked, confirmed and saved; profile and version are read o
 });
 
 test('a picture is moved and zoomed without a redraw, cropped and stored once', async ({ page, service }) => {
-  await countDrawings(page);
+  const drawings = await countAllDrawings(page);
   await openAccount(page);
   const chooser = page.waitForEvent('filechooser');
   await button(page, 'Change Avatar').click();
@@ -110,7 +98,7 @@ test('a picture is moved and zoomed without a redraw, cropped and stored once', 
   await page.mouse.move(x - 100, y);
   await page.mouse.down();
   await page.mouse.move(x - 80, y, { steps: 4 });
-  const drawnBefore = await drawings(page);
+  const drawnBefore = await drawings();
   await page.mouse.move(x + 180, y + 100, { steps: 20 });
   await expect.poll(async () => (await picture()).y).toBeGreaterThan(frame.y + 20);
   await page.mouse.up();
@@ -118,7 +106,7 @@ test('a picture is moved and zoomed without a redraw, cropped and stored once', 
   await pinch(page, x, y);
   await expect.poll(async () => (await picture()).height).toBeCloseTo(frame.height * 4, 0);
   expect(drawnBefore).toBeGreaterThan(0);
-  expect(await drawings(page)).toBe(drawnBefore);
+  expect(await drawings()).toBe(drawnBefore);
 
   await button(page, '完成').dblclick();
   await expect(shown(page, 'Avatar uploaded successfully')).toBeVisible();

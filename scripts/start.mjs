@@ -43,6 +43,6 @@ while (!(await answers())) await new Promise((resolve) => setTimeout(resolve, 20
 console.log(`
   Velta runs at ${address}
 
-  Sign in with any e-mail address and any six digits but 000000.
+  Sign in as user@example.com, or with any other address for a new account; any six digits but 000000 are the code.
   The first page takes a moment. Ctrl-C ends everything.
 `);

@@ -44,7 +44,10 @@ const ANSWERS: Record<string, string> = {
   chart: `Apple has grown again after two flat years.${card('chart', REPORT_IDS.results)}Ask for "charts" to see more.`,
   charts: CHARTS.join(''),
   portfolio: `This mix aims at steady growth.${card('aiPortfolio', PORTFOLIO)}A back-test is no promise.`,
+  'trade idea': `Apple trades near its high.${card('symbol', 'AAPL')}Its revenue grows again.${card('chart', REPORT_IDS.results)}A limit order would buy on a dip.${card('placeOrder', PROPOSED.slice(0, 1))}`,
   link: 'To trade from this chat, link your Quintara account.\n\n[Connect Quintara](quintara://auth)',
+  deposit: 'You can add money at any time.\n\n[Add money](quintara://deposit)',
+  broker: 'With your holdings I can say more.\n\n[Connect](quintara://bind-broker?broker=webull)',
   trader: `This trader did well last month.${card('voskstarId', '7')}Past results say little about the future.`,
   traders: `Traders whom many people follow:${card('voskstarId', '7,8,9')}Past results say little about the future.`,
 };

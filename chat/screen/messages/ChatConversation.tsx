@@ -3,6 +3,7 @@ import {
   type ReactElement,
   type ReactNode,
   type Ref,
+  useCallback,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -18,6 +19,7 @@ import { CHAT_LIST_BASE_PADDING } from '../scroll/insets';
 import { AssistantMessage, type AssistantMessageProps, RetryButton } from './AssistantMessage';
 import { ChatConversationFooter, type ChatConversationFooterHandle } from './ChatConversationFooter';
 import { MessageCell, RowLayoutContext } from './messageCell';
+import type { FeedbackHandler } from './MessageFeedbackBar';
 import { type ConversationRows, createRowLayout, rowKey } from './rowLayout';
 import { UserMessage, type UserMessageProps } from './UserMessage';
 
@@ -134,8 +136,9 @@ export function ChatConversation({ listRef, rowsRef, streamFillerRef, ...props }
 
   // An answer is not drawn again when only these change, so it gets handlers that look up the newest ones.
   const latest = useLatest(props);
-  const retry = () => latest.current.onRetry?.();
-  const sendFeedback: AssistantMessageProps['onFeedback'] = (...feedback) => latest.current.onFeedback?.(...feedback);
+  // Left to the compiler, they would be made anew with the messages.
+  const retry = useCallback(() => latest.current.onRetry?.(), [latest]);
+  const sendFeedback = useCallback<FeedbackHandler>((...feedback) => latest.current.onFeedback?.(...feedback), [latest]);
 
   function renderAnswer(message: BotMessageBlock, index: number) {
     const isLast = index === messages.length - 1;
