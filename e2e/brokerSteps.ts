@@ -20,4 +20,3 @@ export const decide = (popup: Page, name: string) =>
   ]);
 
 export const allow = async (page: Page, control: Locator) => decide(await brokerPage(page, control), 'Allow');
-

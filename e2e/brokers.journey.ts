@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
-import { countAllDrawings } from './drawings';
 import { allow, brokerPage, connect, decide } from './brokerSteps';
+import { countAllDrawings } from './drawings';
 import { expect, type Service, test } from './fixtures';
 import { ask, button, logOut, shown, signIn } from './steps';
 

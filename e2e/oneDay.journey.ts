@@ -94,7 +94,9 @@ async function joinWaitlist(page: Page) {
 async function changeSettingsAndLeave(page: Page) {
   await button(page, 'Menu').click();
   await button(page, 'Setting').last().click();
-  await button(page, /maverick@example\.com/).last().click();
+  await button(page, /maverick@example\.com/)
+    .last()
+    .click();
   await button(page, 'Edit').click();
   await page.getByRole('textbox').filter({ visible: true }).last().fill('Neo Trader');
   await button(page, 'Save').click();

@@ -39,7 +39,11 @@ test.each([
 });
 
 test('options take the app’s words where it has some, and are split at spaced dashes elsewhere', () => {
-  const trading = [{ value: 1, label: 'x' }, { value: '', label: 'y' }, { value: '4', label: 'All-in - a – b' }];
+  const trading = [
+    { value: 1, label: 'x' },
+    { value: '', label: 'y' },
+    { value: '4', label: 'All-in - a – b' },
+  ];
   const isQv = [{ value: '1', label: '是' }, { value: 'b', label: '沒有' }, { value: 'c' }];
   const resolved = resolveVeltaProQuestions(
     [question('tradingExperience', { options: trading }), question('isQV', { options: isQv })],

@@ -88,7 +88,7 @@ describe('the state', () => {
     const calls = playWaitlist();
     const { result, submit } = await start();
     calls.length = 0;
-    act(() => result.current.setDialCode('86'));
+    act(() => result.current.setDialCode('65'));
     expect(await submit()).toEqual({ status: 'invalid', firstField: 'phoneNumber' });
 
     act(() => result.current.setDialCode('1'));

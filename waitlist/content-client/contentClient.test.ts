@@ -1,5 +1,5 @@
-import { ActivityCmsApi } from './ActivityCmsApi';
 import { createCmsClient } from './activityApi';
+import { ActivityCmsApi } from './ActivityCmsApi';
 import { createCmsRequest } from './cmsRequest';
 
 function service(body: unknown, status = 200, statusText = '') {
@@ -29,14 +29,15 @@ test('values are encoded, the names of the query are not, and only the token goe
   await expect(register('..', '42')).rejects.toThrow('not an id');
 });
 
-test.each<[HeadersInit]>([[{ authorization: 'own' }], [[['authorization', 'own']]], [new Headers({ authorization: 'own' })]])(
-  'a caller keeps its own authorization: %j',
-  async (headers) => {
-    const { fetch, request } = service('');
-    expect(await request('/x', { headers })).toBeUndefined();
-    expect(fetch.mock.lastCall?.[1].headers).toEqual({ authorization: 'own' });
-  },
-);
+test.each<[HeadersInit]>([
+  [{ authorization: 'own' }],
+  [[['authorization', 'own']]],
+  [new Headers({ authorization: 'own' })],
+])('a caller keeps its own authorization: %j', async (headers) => {
+  const { fetch, request } = service('');
+  expect(await request('/x', { headers })).toBeUndefined();
+  expect(fetch.mock.lastCall?.[1].headers).toEqual({ authorization: 'own' });
+});
 
 test('both forms of an activity are read', async () => {
   const nested = { id: 7, attributes: { realCount: '12', enabled: 1 } };

@@ -135,10 +135,13 @@ export function ChatConversation({ listRef, rowsRef, streamFillerRef, ...props }
   }, [layout, hasHeader]);
 
   // An answer is not drawn again when only these change, so it gets handlers that look up the newest ones.
-  const latest = useLatest(props);
+  const latestRef = useLatest(props);
   // Left to the compiler, they would be made anew with the messages.
-  const retry = useCallback(() => latest.current.onRetry?.(), [latest]);
-  const sendFeedback = useCallback<FeedbackHandler>((...feedback) => latest.current.onFeedback?.(...feedback), [latest]);
+  const retry = useCallback(() => latestRef.current.onRetry?.(), [latestRef]);
+  const sendFeedback = useCallback<FeedbackHandler>(
+    (...feedback) => latestRef.current.onFeedback?.(...feedback),
+    [latestRef],
+  );
 
   function renderAnswer(message: BotMessageBlock, index: number) {
     const isLast = index === messages.length - 1;
