@@ -19,9 +19,12 @@ test('what could not be loaded is loaded when the network is back', async ({ pag
   await expect(page.locator('textarea:visible')).toBeVisible({ timeout: 30_000 });
   await expect.poll(async () => (await service.received(SETTINGS)).length).toBe(1);
   await expect(page.getByText(UNSTABLE)).toBeVisible();
-  await context.setOffline(true);
-  await page.waitForFunction(() => !navigator.onLine);
-  await context.setOffline(false);
+  for (const offline of [true, false]) {
+    await context.setOffline(offline);
+    await page.waitForFunction((isOffline) => navigator.onLine !== isOffline, offline);
+    // A browser without a window changes its state without saying so.
+    await page.evaluate(`navigator.connection?.dispatchEvent(new Event('change'))`);
+  }
   await expect.poll(async () => (await service.received(SETTINGS)).length).toBe(2);
 });
 

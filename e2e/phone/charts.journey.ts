@@ -15,6 +15,7 @@ test('a person sees a chart in its card and on the full screen, and a portfolio'
 
   await ask('chart');
   await seeDrawn('$400B', 1);
+  await phone.see('Like');
   await phone.press('Margins');
   await phone.press('Expand chart');
   await seeDrawn('40%', 2);
