@@ -134,7 +134,7 @@ test('back closes the countries, then the privacy policy, then the form, and hom
 
   await page.getByRole('link', { name: 'Privacy Policy' }).click();
   await expect(page).toHaveURL(/\/browser\?/);
-  await expect(page.locator('iframe')).toBeVisible();
+  await expect(page.locator('iframe[src*="/policy/privacy?from=app"]')).toBeVisible();
   await goBack(page);
   await expect(page).toHaveURL(/\/home$/);
   await expect(page.getByRole('checkbox')).not.toBeChecked();
