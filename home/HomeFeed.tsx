@@ -73,10 +73,13 @@ export function HomeFeed({
   const [slots] = useState(createRefreshSlots);
   const [refreshing, setRefreshing] = useState(false);
   const [scrolledPast, setScrolledPast] = useState(false);
-  const { section, closeForm, onScrolled, formActive, flipSettled, keyboardPadding, backVisible } = useProFormInFeed(scrollView, {
-    topInset,
-    onActiveChange: onVeltaProFormActiveChange,
-  });
+  const { section, closeForm, onScrolled, formActive, flipSettled, keyboardPadding, backVisible } = useProFormInFeed(
+    scrollView,
+    {
+      topInset,
+      onActiveChange: onVeltaProFormActiveChange,
+    },
+  );
 
   async function refresh() {
     setRefreshing(true);

@@ -2,14 +2,15 @@ import { test } from './fixtures';
 
 test('the Pro card turns over, turns back at the back button, and takes a sign-up', async ({ startPhone }) => {
   const phone = startPhone();
-  await phone.see('Investment team in one agent.');
-  await phone.press('JOIN WAITLIST');
+  // Both faces are always mounted: the front's button is told by its second line, and the front by its pixels.
+  await phone.press('Claim 14 days free');
   await phone.see('US +1');
+  await phone.seeNo('velta-pro-pixels');
   await phone.back();
-  await phone.seeNo('Join Velta Pro');
+  await phone.see('velta-pro-pixels');
 
-  await phone.press('JOIN WAITLIST');
-  await phone.see('Join Velta Pro');
+  await phone.press('Claim 14 days free');
+  await phone.seeNo('velta-pro-pixels');
   await phone.type('Phone number', '2015550123');
   await phone.press('No');
   await phone.press(/^I agree that Quintara/);
