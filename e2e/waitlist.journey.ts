@@ -134,8 +134,10 @@ test('back closes the countries, then the privacy policy, then the form, and hom
 
   await page.getByRole('link', { name: 'Privacy Policy' }).click();
   await expect(page).toHaveURL(/\/browser\?/);
-  await expect(page.locator('iframe')).toBeVisible();
+  await expect(page.locator('iframe[src*="/policy/privacy?from=app"]')).toBeVisible();
+  // The covered form does not take this press. In the browser build, only the browser's own button leaves a screen.
   await goBack(page);
+  await page.goBack();
   await expect(page).toHaveURL(/\/home$/);
   await expect(page.getByRole('checkbox')).not.toBeChecked();
 

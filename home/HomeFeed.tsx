@@ -7,6 +7,7 @@ import { HomeBrokerBrief } from '@/brokers/ui/brief/HomeBrokerBrief';
 import { HomeHotTradesStack } from '@/hot-trades/HomeHotTradesStack';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { NoPressAfterDrag } from '@/platform/dragPress';
+import { DISMISS_ON_DRAG_ONLY } from '@/platform/keyboard';
 import { RefreshControl } from '@/platform/refreshScroll';
 import { useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { getVeltaProCopy } from '@/waitlist/copy';
@@ -72,10 +73,13 @@ export function HomeFeed({
   const [slots] = useState(createRefreshSlots);
   const [refreshing, setRefreshing] = useState(false);
   const [scrolledPast, setScrolledPast] = useState(false);
-  const { section, closeForm, onScrolled, flipSettled, keyboardPadding, backVisible } = useProFormInFeed(scrollView, {
-    topInset,
-    onActiveChange: onVeltaProFormActiveChange,
-  });
+  const { section, closeForm, onScrolled, formActive, flipSettled, keyboardPadding, backVisible } = useProFormInFeed(
+    scrollView,
+    {
+      topInset,
+      onActiveChange: onVeltaProFormActiveChange,
+    },
+  );
 
   async function refresh() {
     setRefreshing(true);
@@ -105,7 +109,7 @@ export function HomeFeed({
               }}
               showsVerticalScrollIndicator={false}
               keyboardShouldPersistTaps="handled"
-              keyboardDismissMode="on-drag"
+              keyboardDismissMode={formActive ? DISMISS_ON_DRAG_ONLY : 'on-drag'}
               nestedScrollEnabled
               contentInsetAdjustmentBehavior="never"
               automaticallyAdjustContentInsets={false}

@@ -116,5 +116,5 @@ export function useProFormInFeed(scrollRef: RefObject<ScrollView | null>, feed: 
     };
   }, [feedRef, scrollRef]);
 
-  return { ...handlers, flipSettled, keyboardPadding, backVisible: flipped && backNeeded };
+  return { ...handlers, formActive: active, flipSettled, keyboardPadding, backVisible: flipped && backNeeded };
 }

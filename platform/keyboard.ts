@@ -45,3 +45,6 @@ export const keyboard: KeyboardFacility = {
     return () => subscriptions.forEach((subscription) => subscription?.remove());
   },
 };
+
+/** The `keyboardDismissMode` of a list that the app itself scrolls to the field in use. */
+export const DISMISS_ON_DRAG_ONLY: 'on-drag' | 'none' = 'on-drag';

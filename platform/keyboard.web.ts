@@ -57,3 +57,6 @@ export const keyboard: KeyboardFacility = {
     return () => stops.forEach((stop) => stop());
   },
 };
+
+/** Here "on-drag" takes every scroll for a drag, and the field would lose the focus on its way into view. */
+export const DISMISS_ON_DRAG_ONLY = 'none';

@@ -1,15 +1,20 @@
-import { test } from './fixtures';
+import { expect, test } from './fixtures';
 
-test('the Pro card turns over, turns back at the back button, and takes a sign-up', async ({ startPhone }) => {
+test('the Pro card turns over, turns back at the back button, and takes a sign-up', async ({ startPhone, service }) => {
   const phone = startPhone();
-  await phone.see('Investment team in one agent.');
-  await phone.press('JOIN WAITLIST');
+  // Until the waitlist's status is there, a press only asks for patience.
+  await expect.poll(() => service.received('GET /configuration/api/question/answers')).not.toEqual([]);
+  await phone.see('1 / 3');
+  await phone.see('Prefilled from your account and can be changed.');
+  // Both faces are always mounted: the front's button is told by its second line, and the front by its pixels.
+  await phone.press('Claim 14 days free');
   await phone.see('US +1');
+  await phone.seeNo('velta-pro-pixels');
   await phone.back();
-  await phone.seeNo('Join Velta Pro');
+  await phone.see('velta-pro-pixels');
 
-  await phone.press('JOIN WAITLIST');
-  await phone.see('Join Velta Pro');
+  await phone.press('Claim 14 days free');
+  await phone.seeNo('velta-pro-pixels');
   await phone.type('Phone number', '2015550123');
   await phone.press('No');
   await phone.press(/^I agree that Quintara/);
