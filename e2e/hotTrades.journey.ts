@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 
-import { startHotCards } from '../local-service/areas/hotCards';
+import { startHotCards } from '../local-service/areas/home/hotCards';
 import { watchDrawings } from './drawings';
 import { expect, leaveApp, type Service, test } from './fixtures';
 import { button, composer, drag, pullFeed, shown, swipeByFinger } from './steps';

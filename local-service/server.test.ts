@@ -3,8 +3,8 @@ import type { AddressInfo } from 'node:net';
 
 import { WebSocket, WebSocketServer } from 'ws';
 
-import type { Block } from './areas/chatData';
-import type { StreamEvent } from './areas/liveAnswers';
+import type { Block } from './areas/chat/chatData';
+import type { StreamEvent } from './areas/chat/liveAnswers';
 import { type LocalService, startLocalService } from './server';
 import { expectedSignature } from './signature';
 

@@ -55,7 +55,10 @@ test('every kind of card shows, and back closes what one opens', async ({ startP
   expectStillInApp(phone);
 });
 
-test('the search and every screen and sheet of the settings open, and back closes each', async ({ startPhone, service }) => {
+test('the search and every screen and sheet of the settings open, and back closes each', async ({
+  startPhone,
+  service,
+}) => {
   await service.reset({ brokers: { accounts: [{ account_id: 'robinhood:1' }] } });
   const phone = startPhone();
   await phone.press('Menu');

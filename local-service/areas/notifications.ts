@@ -5,8 +5,8 @@ import type { WebSocket } from 'ws';
 import { data, done, failure } from '../replies';
 import type { ServiceParts } from '../serviceParts';
 import { accountData, callingUser, PRO_USER } from './accounts';
-import { type Chat, chatData } from './chatData';
-import { PRO_CHAT, PRO_FOLLOW_UP } from './startChats';
+import { type Chat, chatData } from './chat/chatData';
+import { PRO_CHAT, PRO_FOLLOW_UP } from './chat/startChats';
 
 const PATH = '/bot/api/chats/notification-events';
 const PROTOCOL = 'velta-notification.v1';

@@ -1,6 +1,6 @@
 import { page, type Reply } from '../replies';
 import type { ServiceParts } from '../serviceParts';
-import { SOURCES } from './sourcePages';
+import { SOURCES } from './chat/sourcePages';
 
 export const htmlPage = (title: string, content: string) =>
   page(`<!doctype html>

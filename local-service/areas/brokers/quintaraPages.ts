@@ -1,5 +1,5 @@
-import type { ServiceParts } from '../serviceParts';
-import { htmlPage, MESSAGES } from './webPages';
+import type { ServiceParts } from '../../serviceParts';
+import { htmlPage, MESSAGES } from '../webPages';
 
 const BUTTONS = `<style>
 button { display: block; width: 100%; margin-top: .75rem; padding: .8rem; border: 1px solid #d8d8dc; border-radius: 12px;

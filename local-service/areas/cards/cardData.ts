@@ -1,6 +1,6 @@
-import { data, refusal } from '../replies';
-import type { Call } from '../router';
-import type { ServiceParts } from '../serviceParts';
+import { data, refusal } from '../../replies';
+import type { Call } from '../../router';
+import type { ServiceParts } from '../../serviceParts';
 
 export const OPTION = 'AAPL  280121C00200000|OSUSL';
 export const FERRIX_PRODUCT = 'TSLA  280121P00220000|OSUSS';

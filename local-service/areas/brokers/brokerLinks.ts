@@ -1,7 +1,7 @@
-import { failure, Refused } from '../replies';
-import type { ServiceParts } from '../serviceParts';
+import { failure, Refused } from '../../replies';
+import type { ServiceParts } from '../../serviceParts';
+import { htmlPage } from '../webPages';
 import { accountsAt, addAccount, BROKER_NAMES, callingHolder, type Holder } from './brokerData';
-import { htmlPage } from './webPages';
 
 interface Authorisation {
   holder: Holder;

@@ -1,7 +1,7 @@
-import { failure, Refused } from '../replies';
-import type { Call } from '../router';
-import type { ServiceState, StartValue } from '../serviceState';
-import { accountData, callingUser, PRO_USER, startUser } from './accounts';
+import { failure, Refused } from '../../replies';
+import type { Call } from '../../router';
+import type { ServiceState, StartValue } from '../../serviceState';
+import { accountData, callingUser, PRO_USER, startUser } from '../accounts';
 import { quintaraLinkData, quintaraLinkOf } from './quintaraLink';
 
 export const BROKER_NAMES: Record<string, string> = {

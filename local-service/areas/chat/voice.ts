@@ -1,6 +1,6 @@
-import { parsedText } from '../requestLog';
-import type { SocketCall } from '../router';
-import { complain, type ServiceParts } from '../serviceParts';
+import { parsedText } from '../../requestLog';
+import type { SocketCall } from '../../router';
+import { complain, type ServiceParts } from '../../serviceParts';
 
 const FRAME_BYTES = 640;
 const FRAMES_UNTIL_PARTIAL = 10;

@@ -1,6 +1,6 @@
-import { failure, Refused } from '../replies';
-import type { StartValue } from '../serviceState';
-import { PRO_USER, startUser } from './accounts';
+import { failure, Refused } from '../../replies';
+import type { StartValue } from '../../serviceState';
+import { PRO_USER, startUser } from '../accounts';
 import { PRO_CHAT, START_CHATS, type StartChat } from './startChats';
 
 export type Part =

@@ -1,7 +1,7 @@
-import { done, failure, type Reply } from '../replies';
-import type { Call } from '../router';
-import type { ServiceParts } from '../serviceParts';
-import { accountData, callingUser } from './accounts';
+import { done, failure, type Reply } from '../../replies';
+import type { Call } from '../../router';
+import type { ServiceParts } from '../../serviceParts';
+import { accountData, callingUser } from '../accounts';
 import { answerSteps, BUSY, chosenEvents } from './answers';
 import { attachmentCards, cardsFor } from './attachments';
 import { addChat, type Block, type Chat, chatData, findBlock, findChat } from './chatData';

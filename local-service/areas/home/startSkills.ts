@@ -1,4 +1,4 @@
-import type { Texts } from '../language';
+import type { Texts } from '../../language';
 
 interface StartSkill {
   id: string;

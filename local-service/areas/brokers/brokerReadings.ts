@@ -1,7 +1,7 @@
-import { textFor } from '../language';
-import { failure } from '../replies';
-import type { Call } from '../router';
-import type { ServiceParts } from '../serviceParts';
+import { textFor } from '../../language';
+import { failure } from '../../replies';
+import type { Call } from '../../router';
+import type { ServiceParts } from '../../serviceParts';
 import { callingHolder } from './brokerData';
 
 interface Reading {

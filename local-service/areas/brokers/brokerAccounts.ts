@@ -1,6 +1,6 @@
-import { textFor } from '../language';
-import { failure } from '../replies';
-import type { ServiceParts } from '../serviceParts';
+import { textFor } from '../../language';
+import { failure } from '../../replies';
+import type { ServiceParts } from '../../serviceParts';
 import {
   accountsAt,
   briefOf,

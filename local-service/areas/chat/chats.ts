@@ -1,9 +1,9 @@
-import { textFor, type Texts } from '../language';
-import { data, done } from '../replies';
-import type { Call } from '../router';
-import type { ServiceParts } from '../serviceParts';
-import type { StartValue } from '../serviceState';
-import { accountData, callingUser } from './accounts';
+import { textFor, type Texts } from '../../language';
+import { data, done } from '../../replies';
+import type { Call } from '../../router';
+import type { ServiceParts } from '../../serviceParts';
+import type { StartValue } from '../../serviceState';
+import { accountData, callingUser } from '../accounts';
 import { addChat, type Chat, chatData, findBlock, findChat, listedChats } from './chatData';
 import { withOwnAddress } from './sourcePages';
 

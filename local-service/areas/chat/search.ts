@@ -1,6 +1,6 @@
-import { data } from '../replies';
-import type { ServiceParts } from '../serviceParts';
-import { accountData, callingUser } from './accounts';
+import { data } from '../../replies';
+import type { ServiceParts } from '../../serviceParts';
+import { accountData, callingUser } from '../accounts';
 import { chatData, listedChats } from './chatData';
 
 const PAGE_SIZE = 10;

@@ -1,8 +1,8 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
-import { textFor } from '../language';
-import { data } from '../replies';
-import type { ServiceParts } from '../serviceParts';
+import { textFor } from '../../language';
+import { data } from '../../replies';
+import type { ServiceParts } from '../../serviceParts';
 import { COVERS } from './hotCovers';
 
 const MINUTE_MS = 60_000;

@@ -1,6 +1,6 @@
-import { textFor, type Texts } from '../language';
-import { data } from '../replies';
-import type { ServiceParts } from '../serviceParts';
+import { textFor, type Texts } from '../../language';
+import { data } from '../../replies';
+import type { ServiceParts } from '../../serviceParts';
 import { START_SKILLS } from './startSkills';
 
 const PROMPTS: Texts[] = [

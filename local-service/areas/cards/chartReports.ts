@@ -1,5 +1,5 @@
-import { data, failure } from '../replies';
-import type { ServiceParts } from '../serviceParts';
+import { data, failure } from '../../replies';
+import type { ServiceParts } from '../../serviceParts';
 
 export const REPORT_IDS = {
   results: 'r_5f3a9c1e7b2d4068a1c3e5f7',

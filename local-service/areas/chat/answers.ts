@@ -1,5 +1,5 @@
-import type { Rule } from '../rules';
-import { cardAnswer } from './cardAnswers';
+import type { Rule } from '../../rules';
+import { cardAnswer } from '../cards/cardAnswers';
 import type { Block, Part } from './chatData';
 import { END_MARK, framed, type Step, type StreamEvent } from './liveAnswers';
 import { source } from './sourcePages';

@@ -1,8 +1,8 @@
-import { data, done, failure, refusal } from '../replies';
-import type { Call } from '../router';
-import type { ServiceParts } from '../serviceParts';
-import type { StartValue } from '../serviceState';
-import { accountData, callingUser, PRO_USER, startUser, type User } from './accounts';
+import { data, done, failure, refusal } from '../../replies';
+import type { Call } from '../../router';
+import type { ServiceParts } from '../../serviceParts';
+import type { StartValue } from '../../serviceState';
+import { accountData, callingUser, PRO_USER, startUser, type User } from '../accounts';
 
 export interface QuintaraLink {
   linked: boolean;

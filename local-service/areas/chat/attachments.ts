@@ -1,7 +1,7 @@
-import { data, failure } from '../replies';
-import type { ServiceParts } from '../serviceParts';
-import { accountData, callingUser } from './accounts';
-import { storedObjects } from './storage';
+import { data, failure } from '../../replies';
+import type { ServiceParts } from '../../serviceParts';
+import { accountData, callingUser } from '../accounts';
+import { storedObjects } from '../storage';
 
 interface Card {
   attachmentId: string;

@@ -1,8 +1,8 @@
-import { data } from '../replies';
-import type { Call } from '../router';
-import type { ServiceParts } from '../serviceParts';
-import { accountData, callingUser } from './accounts';
-import { refuseOthers } from './profile';
+import { data } from '../../replies';
+import type { Call } from '../../router';
+import type { ServiceParts } from '../../serviceParts';
+import { accountData, callingUser } from '../accounts';
+import { refuseOthers } from '../profile';
 
 const COMPUTING_MS = 4000;
 const DAY_MS = 86_400_000;

@@ -1,9 +1,9 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
-import { textFor } from '../language';
-import { data } from '../replies';
-import type { ServiceParts } from '../serviceParts';
-import { briefOf, callingHolder } from './brokerData';
+import { textFor } from '../../language';
+import { data } from '../../replies';
+import type { ServiceParts } from '../../serviceParts';
+import { briefOf, callingHolder } from '../brokers/brokerData';
 
 const DAY_MS = 86_400_000;
 

@@ -1,10 +1,10 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
-import { Refused } from '../replies';
-import type { Call } from '../router';
-import type { ServiceParts } from '../serviceParts';
-import type { StartValue } from '../serviceState';
+import { Refused } from '../../replies';
+import type { Call } from '../../router';
+import type { ServiceParts } from '../../serviceParts';
+import type { StartValue } from '../../serviceState';
 
 const waitlistData = (start: StartValue) => ({
   activity: start('activity', {
