@@ -16,6 +16,7 @@ export * from './VeltaCardApi';
 export * from './VeltaConfigApi';
 
 export * from './enums';
+export * from './notificationProtocol';
 export * from './questionAnswers';
 export * from './streamCapabilities';
 
@@ -55,6 +56,12 @@ export {
   VOICE_INPUT_WS_PATH,
   VoiceAsrWsSession,
 } from '@/composer/voice/voiceSocket';
+export { NotificationEventsClient, type NotificationEventsClientDeps } from '@/notifications/NotificationEventsClient';
+export {
+  createBrowserNotificationSocket,
+  type NotificationSocket,
+  type NotificationSocketHandlers,
+} from '@/notifications/notificationSocket';
 export { copyToClipboard } from '../utils/copyToClipboard';
 
 // The clients and utilities beside the app, and with them all validators.
