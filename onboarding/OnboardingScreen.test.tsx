@@ -88,7 +88,7 @@ it('shows the chosen markets as tokens, which leave when they are unchosen', asy
   toggle(/^Options/);
   expect(screen.getByText('Global view. Integrating multi-market data...')).toBeTruthy();
   toggle(/^ETF & Macro/);
-  expect(screen.getByText('Advanced player. Greeks engine loaded.')).toBeTruthy();
+  expect(screen.getByText('Advanced player. Greeks engine loaded.').props.accessibilityLiveRegion).toBe('polite');
   await pass(179);
   expect(screen.getByText('ETF')).toBeTruthy();
   await pass(1);

@@ -44,7 +44,7 @@ export function QuestionIntro({
         {title}
       </Text>
       <Animated.View style={rise}>
-        <Text aria-live="polite" style={[styles.feedback, answered && styles.feedbackAnswered]}>
+        <Text accessibilityLiveRegion="polite" style={[styles.feedback, answered && styles.feedbackAnswered]}>
           {feedback}
         </Text>
       </Animated.View>

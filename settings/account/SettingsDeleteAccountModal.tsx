@@ -148,7 +148,7 @@ export function SettingsDeleteAccountModal({
             onPress={form.sendCode}
           />
         </View>
-        <Text aria-live="polite" className="my-2 min-h-4 font-geist text-[12px] leading-4 text-down">
+        <Text accessibilityLiveRegion="polite" className="my-2 min-h-4 font-geist text-[12px] leading-4 text-down">
           {form.error}
         </Text>
         <View className="flex-row gap-2.5">
