@@ -15,7 +15,7 @@ export function FieldLabel({ label, required = false }: { label: string; require
 export function FieldHelper({ hint, error }: { hint?: string; error?: string }) {
   if (!error && !hint) return null;
   return (
-    <Text aria-live="polite" style={[styles.helper, { color: error ? ERROR : INK_MUTE }]}>
+    <Text accessibilityLiveRegion="polite" style={[styles.helper, { color: error ? ERROR : INK_MUTE }]}>
       {error || hint}
     </Text>
   );
