@@ -34,8 +34,10 @@ export function HomeHotTradesStack({ onAskVelta, onRegisterRefresh }: HomeHotTra
     <View className="pb-3">
       <HomeSectionLabel title="Hot Trades" />
       {hasCards && deck ? (
-<HotTradesEntrance identity={hotCardListIdentity(cards)}>{createElement(deck, { cards, onAskVelta })}</HotTradesEntrance>
-) : hasCards || isLoading ? (
+        <HotTradesEntrance identity={hotCardListIdentity(cards)}>
+          {createElement(deck, { cards, onAskVelta })}
+        </HotTradesEntrance>
+      ) : hasCards || isLoading ? (
         <HotTradesLoadingStack />
       ) : (
         <Text className="py-8 text-center font-geist text-[14px] text-ink-mute">{t('hotTradesEmpty')}</Text>

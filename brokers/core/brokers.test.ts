@@ -29,5 +29,8 @@ test('only brokers that can be linked are offered', () => {
   expect(availableBrokers(catalog).map(({ id }) => id)).toEqual(['ibkr']);
   expect(availableBrokers(null, ['webull'])).toHaveLength(6);
   expect(guideBindPlan('webull', catalog, [expired])).toMatchObject({ kind: 'auth', reauth: true });
-  expect([guideBindPlan('webull', catalog, accounts), guideBindPlan('ibkr', catalog, [])]).toEqual([{ kind: 'panel' }, { kind: 'panel' }]);
+  expect([guideBindPlan('webull', catalog, accounts), guideBindPlan('ibkr', catalog, [])]).toEqual([
+    { kind: 'panel' },
+    { kind: 'panel' },
+  ]);
 });

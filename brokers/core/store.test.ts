@@ -115,7 +115,15 @@ test('replies for the person before change nothing', async () => {
   const service = playBrokers(Object.fromEntries(asked.map((name) => [name, reply.answer])));
   configureBrokerSettings({ get: () => reply.answer().then(() => 'false'), set: async () => {} });
   const { load, refresh, sync, setChatAccount, loadChatAccount, loadHideAmounts, loadPromo } = getState();
-  const work = [load(), refresh(), sync('auto'), setChatAccount(CHAT, 'webull:1', 'panel'), loadChatAccount(CHAT), loadHideAmounts(), loadPromo()];
+  const work = [
+    load(),
+    refresh(),
+    sync('auto'),
+    setChatAccount(CHAT, 'webull:1', 'panel'),
+    loadChatAccount(CHAT),
+    loadHideAmounts(),
+    loadPromo(),
+  ];
 
   changeBrokerUser();
   service.answers[LIST] = listOf(PAPER);

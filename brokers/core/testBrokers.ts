@@ -25,12 +25,18 @@ export const accountRecord = (account_id: string, more: object = {}) => ({
 
 export const account = (accountId: string, more?: object) => toBrokerAccount(accountRecord(accountId, more));
 
-export const listOf = (...ids: string[]) => ({ accounts: ids.map((id) => accountRecord(id)), default_account_id: ids[0] });
+export const listOf = (...ids: string[]) => ({
+  accounts: ids.map((id) => accountRecord(id)),
+  default_account_id: ids[0],
+});
 
 type Answer = object | ((body: any) => unknown);
 
 /** Gives its answers one after the other, and then the last one again. */
-export const inTurn = (...answers: object[]) => () => (answers.length > 1 ? answers.shift() : answers[0]);
+export const inTurn =
+  (...answers: object[]) =>
+  () =>
+    answers.length > 1 ? answers.shift() : answers[0];
 
 /** An answer that comes when the test says so. */
 export function late() {

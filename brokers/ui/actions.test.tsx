@@ -26,7 +26,11 @@ const items = () => useBrokerChatStore.getState().entries[CHAT]?.map(({ item }) 
 const status = (name: string) => ({ status: name, accounts: [] });
 const linked = { status: 'success', accounts: [accountRecord('webull:1')], chat_switched: true };
 const playLink = (poll: object) =>
-  playBrokers({ [START]: { auth_id: 'a', authorize_url: 'https://broker.test' }, [POLL]: poll, [ABANDON]: status('left') });
+  playBrokers({
+    [START]: { auth_id: 'a', authorize_url: 'https://broker.test' },
+    [POLL]: poll,
+    [ABANDON]: status('left'),
+  });
 
 let moveApp: ReturnType<typeof playAppState>;
 
@@ -75,7 +79,12 @@ test('a link ends silently when the person signs out', async () => {
   moveApp('background');
   moveApp('active');
   await wait(1400);
-  expect([await result, toast(), service.sent(POLL), service.reported('broker_auth_result')]).toEqual([false, undefined, [], []]);
+  expect([await result, toast(), service.sent(POLL), service.reported('broker_auth_result')]).toEqual([
+    false,
+    undefined,
+    [],
+    [],
+  ]);
   expect(useBrokerUiStore.getState().authorizing).toEqual({});
 });
 
@@ -108,7 +117,10 @@ test('only the first outcome of its own Quintara link is reported', async () => 
 
 test('a reading is polled by its pace, rests while its item is away, and is reported once', async () => {
   const read = (state: string) => ({ discovery_id: 'd', account_id: 'webull:1', state, result: 'ok' });
-  const service = playBrokers({ [READ]: { discoveries: [read('reading')] }, 'GET /discoveries/d': inTurn(read('slow'), read('done')) });
+  const service = playBrokers({
+    [READ]: { discoveries: [read('reading')] },
+    'GET /discoveries/d': inTurn(read('slow'), read('done')),
+  });
   startDiscovery(CHAT, account('webull:1'));
   const { id } = items()[0]!;
   await wait(6499);

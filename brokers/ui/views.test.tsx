@@ -59,7 +59,10 @@ test('a discovery that an answer carries shows once', () => {
   const item = { id: 'i', accountId: 'webull:1', broker: 'webull', name: 'Webull', discoveryId: 'd' };
   render(
     <>
-      <BrokerChatItemView chatKey={CHAT} item={{ ...item, kind: 'discovery', phase: 'done', read: discoveryFromMessage(params) }} />
+      <BrokerChatItemView
+        chatKey={CHAT}
+        item={{ ...item, kind: 'discovery', phase: 'done', read: discoveryFromMessage(params) }}
+      />
       <DiscoveryCardSlot params={params} />
     </>,
   );
@@ -72,7 +75,10 @@ test("a chat's account is asked for until it is known, and a replaced one is mar
   const service = playBrokers();
   useBrokerStore.setState({ accounts: [account('ibkr:1')] });
   const messages = [{}, {}] as BotMessageBlock[];
-  const { rerender } = renderHook((busy: boolean) => useBrokerChatObserver(CHAT, messages, { busy, historyLoading: false }), { initialProps: false });
+  const { rerender } = renderHook(
+    (busy: boolean) => useBrokerChatObserver(CHAT, messages, { busy, historyLoading: false }),
+    { initialProps: false },
+  );
   await pass();
   service.answers[asked] = { account: accountRecord('ibkr:1'), fallback: { from_account_id: 'webull:1' } };
   for (const busy of [true, false]) {
@@ -80,12 +86,16 @@ test("a chat's account is asked for until it is known, and a replaced one is mar
     await pass();
   }
   expect(service.sent(asked)).toHaveLength(2);
-  expect(useBrokerChatStore.getState().entries[CHAT]).toMatchObject([{ afterIndex: 1, item: { text: 'Switched to ibkr · Read-only' } }]);
+  expect(useBrokerChatStore.getState().entries[CHAT]).toMatchObject([
+    { afterIndex: 1, item: { text: 'Switched to ibkr · Read-only' } },
+  ]);
 });
 
 test('an impression needs a full second without a change', async () => {
   const service = playBrokers();
-  const { rerender } = renderHook((state: string) => useEntryImpression('home_brief', { state }), { initialProps: 'a' });
+  const { rerender } = renderHook((state: string) => useEntryImpression('home_brief', { state }), {
+    initialProps: 'a',
+  });
   for (const state of ['b', 'b', 'c', 'c', 'd']) {
     await pass(600);
     rerender(state);

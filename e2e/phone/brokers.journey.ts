@@ -6,7 +6,10 @@ const accounts = [
   { account_id: 'moomoo:1', status: 'needs_reauth' },
 ];
 
-test('the sheet, the brief and the account screens open, and back closes one at a time', async ({ startPhone, service }) => {
+test('the sheet, the brief and the account screens open, and back closes one at a time', async ({
+  startPhone,
+  service,
+}) => {
   await service.reset({ brokers: { accounts } });
   const phone = startPhone();
   await phone.see('Analyze my holdings');
@@ -33,7 +36,10 @@ test('the sheet, the brief and the account screens open, and back closes one at 
   await phone.see('All accounts · 3');
 });
 
-test("an invitation opens the broker's page, and the return to the app brings the reading", async ({ startPhone, service }) => {
+test("an invitation opens the broker's page, and the return to the app brings the reading", async ({
+  startPhone,
+  service,
+}) => {
   await service.next({ match: 'POST /bot/api/chats*', pieces: ['[Connect](quintara://bind-broker?broker=webull)'] });
   const phone = startPhone();
   await phone.type('chat-input', 'What do I own?');
