@@ -68,7 +68,15 @@ async function register(registration: AttachmentRegistration): Promise<Attachmen
   }
   // Without an id the file would look ready and be left out of the question.
   if (!reply.data.attachmentId) throw new Error(NOT_REGISTERED);
-  return reply.data;
+  return readCard(reply.data, registration);
+}
+
+/** A field of the wrong kind gives way to what was registered. */
+function readCard(card: AttachmentCard, { fileName, mimeType, size }: AttachmentRegistration): AttachmentCard {
+  const registered = { displayName: fileName, mimeType, size, previewUrl: '' };
+  const fields: Record<string, unknown> = { ...card };
+  const mended = Object.entries(registered).filter(([name, own]) => typeof (fields[name] ?? own) !== typeof own);
+  return { ...card, ...Object.fromEntries(mended) };
 }
 
 type SourceUpload = UploadRequest & { source: AttachmentSource };
