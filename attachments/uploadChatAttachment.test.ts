@@ -101,6 +101,16 @@ test.each([
   await expect(upload()).rejects.toMatchObject({ message, ...(code && { code }) });
 });
 
+test("a card's fields of the wrong kind give way to the file's own", async () => {
+  play({ registered: { data: { attachmentId: 'a1', displayName: { a: 1 }, mimeType: 7, size: 'seven' } } });
+  expect(await upload()).toEqual({
+    attachmentId: 'a1',
+    displayName: 'notes.md',
+    mimeType: 'text/markdown',
+    size: 5000,
+  });
+});
+
 test('asks for no token for an empty file or for nobody', async () => {
   const { tokenRequests } = play({ size: 0 });
   await expect(upload()).rejects.toThrow('文件是空的，请重新选择');
