@@ -10,7 +10,8 @@ function fail(reason) {
   process.exit(1);
 }
 
-const { PATH = '', ANDROID_HOME } = process.env;
+const PATH = process.env.PATH ?? '';
+const ANDROID_HOME = process.env.ANDROID_HOME;
 const adb = [...PATH.split(delimiter), ...(ANDROID_HOME ? [join(ANDROID_HOME, 'platform-tools')] : [])]
   .map((folder) => join(folder, 'adb'))
   .find(existsSync);

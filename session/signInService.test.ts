@@ -5,8 +5,8 @@ import { playService } from '@/service/testService';
 
 import {
   CaptchaVerificationFailedError,
-  handleCaptchaFlowError,
   fetchCountryList,
+  handleCaptchaFlowError,
   mapSendVerifiedCodeError,
   sendVerifiedCodeWithRiskCheck,
   validateCodeIsSafety,

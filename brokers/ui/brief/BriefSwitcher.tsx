@@ -1,6 +1,7 @@
 import { Pressable, ScrollView, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { currentChoice } from '@/platform/accessibility';
 import { QuintaraAccountSheet } from '@/quintara-link/entry/QuintaraAccountSheet';
 
 import { briefMenuRows, briefSwitchToastKey } from '../../core/accountRules';
@@ -17,7 +18,6 @@ import { ToneText } from '../atoms/ToneText';
 import { notify } from '../notices';
 import { watchSignIn } from '../watchSignIn';
 import { reconnectForBrief } from './reconnectForBrief';
-import { currentChoice } from '@/platform/accessibility';
 
 async function switchBrief(brief: BriefInfo, { account_id, name }: BrokerAccount) {
   const isSignedIn = watchSignIn();

@@ -1,5 +1,7 @@
 import { Pressable, View } from 'react-native';
 
+import { currentChoice } from '@/platform/accessibility';
+
 import { useBrokerCopy } from '../../core/accounts';
 import { type BrokerAccount, isExpired } from '../../core/brokers';
 import { accessLabel } from '../../core/labels';
@@ -9,7 +11,6 @@ import { ChevronRight } from '../atoms/glyphs';
 import { AccessTag, Badge } from '../atoms/tags';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
-import { currentChoice } from '@/platform/accessibility';
 
 interface PanelAccountCardProps {
   account: BrokerAccount;
