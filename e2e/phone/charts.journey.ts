@@ -17,6 +17,8 @@ test('a person sees a chart in its card and on the full screen, and a portfolio'
   await seeDrawn('$400B', 1);
   await phone.see('Like');
   await phone.press('Margins');
+  // The new chart's height moves the list, which would take the next touch away.
+  await seeDrawn('40%', 1);
   await phone.press('Expand chart');
   await seeDrawn('40%', 2);
   await phone.back();
