@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, use } from 'react';
+import { createContext, type ReactNode, use, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 
 import type { BindBroker } from '@/chat/text/markers';
@@ -49,11 +49,9 @@ export function NativeCardProvider({ value, children }: { value: NativeCardConte
 export function useNativeCardContext(): ResolvedCardContext {
   const value = use(NativeCardContext);
   const { t, i18n } = useTranslation();
-  return {
-    ...value,
-    t: createCardTranslator(t as unknown as Translate),
-    isChinese: value.isChinese ?? (i18n.language === 'zh-Hans' || i18n.language === 'zh-Hant'),
-  };
+  const cardT = useMemo(() => createCardTranslator(t as unknown as Translate), [t]);
+  const isChinese = value.isChinese ?? (i18n.language === 'zh-Hans' || i18n.language === 'zh-Hant');
+  return useMemo(() => ({ ...value, t: cardT, isChinese }), [value, cardT, isChinese]);
 }
 
 export type BrokerGuideRenderer = (guide: { broker?: BindBroker }) => ReactNode;

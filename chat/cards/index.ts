@@ -2,4 +2,4 @@ export { ChartFullscreenHost } from './chart/ChartFullscreenHost';
 export { dismissChartTooltipsOnTouchStart } from './chart/tooltips';
 export { createCardTranslator, NativeCardProvider, useNativeCardContext } from './context';
 export { NativeQuintaraAccountCard } from './quintara/NativeQuintaraAccountCard';
-export { renderNativeCard } from './renderNativeCard';
+export { type ChatCardRef, type ChatCardType, renderNativeCard } from './renderNativeCard';

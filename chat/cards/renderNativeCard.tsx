@@ -11,9 +11,22 @@ import { DiscoveryCardSlot, hasDiscoveryCardRenderer } from './DiscoveryCardSlot
 import { parseOrderDetailCardParams } from './orders/orderParams';
 import { isPortfolioData } from './portfolio/portfolioData';
 
+/** The kinds of card that the app can draw. */
+export type ChatCardType =
+  | 'symbol'
+  | 'wl'
+  | 'placeOrder'
+  | 'orderDetail'
+  | 'userPosition'
+  | 'voskstarId'
+  | 'aiPortfolio'
+  | 'chart'
+  | 'discovery';
+
 /** A card as an answer names it. */
 export interface ChatCardRef {
   blockId: string;
+  /** A `ChatCardType`, or any other word that the service wrote. */
   cardType: string;
   /** Raw text; its form depends on the card type. */
   cardParams: string;
@@ -36,7 +49,7 @@ function parseParams(text: string): unknown {
 }
 
 function cardView({ blockId, cardType, cardParams, userId, isLastBlock }: ChatCardRef): ReactNode {
-  switch (cardType) {
+  switch (cardType as ChatCardType) {
     case 'symbol':
       return <cardViews.NativeSymbolCard symbols={cardParams.split(',')} />;
     case 'wl':

@@ -11,6 +11,7 @@ import {
 test.each([
   ['orderDetail', ' 1, ,2 ', '1,2'],
   ['orderDetail', '[{"orderId":1},{"order_id":null,"id":"b"},3]', '1,b'],
+  ['orderDetail', '[{"orderId":1234567890123456789}]', '1234567890123456789'],
   ['orderDetail', '[1,2]', undefined],
   ['aiPortfolio', '{"portfolioId":"p"}', 'p'],
   ['placeOrder', '[{', undefined],

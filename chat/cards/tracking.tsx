@@ -3,6 +3,8 @@ import { createContext, type ReactNode, use, useEffect, useMemo } from 'react';
 import { type ContentSegment, parseCardIdList, type QuintaraFlowCardVariant } from '@/chat/text/markers';
 import { isRecord } from '@/service/utils/unknownValues';
 
+import { parseJsonWithLongIds } from './orders/orderParams';
+
 /** Which card of which message; absent fields are left out. */
 export interface ChatCardTrackValue {
   card_type: string;
@@ -121,13 +123,9 @@ function recordId(value: unknown): string {
 export function chatCardIdFromParams(cardType: string, params: string | null | undefined): string | undefined {
   const text = params?.trim() ?? '';
   if (/^[{[]/.test(text)) {
-    try {
-      const parsed: unknown = JSON.parse(text);
-      const ids = (Array.isArray(parsed) ? parsed : [parsed]).map(recordId).filter(Boolean);
-      return ids.join(',') || undefined;
-    } catch {
-      return undefined;
-    }
+    const parsed = parseJsonWithLongIds(text);
+    const ids = (Array.isArray(parsed) ? parsed : [parsed]).map(recordId).filter(Boolean);
+    return ids.join(',') || undefined;
   }
   return cardType === 'chart' ? undefined : parseCardIdList(text).join(',') || undefined;
 }

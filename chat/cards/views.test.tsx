@@ -106,6 +106,12 @@ describe('proposed orders', () => {
     expect(screen.getByRole('button', { name: 'Confirm Orders' })).toBeDisabled();
   });
 
+  test('name an instrument that is neither stock nor option by its symbol', async () => {
+    await show('placeOrder', [{ symbol: '2800.HK' }]);
+    // The title too, since the name is long.
+    expect(screen.getAllByText('2800.HK')).toHaveLength(2);
+  });
+
   test('leave out what is missing, and an edit keeps what was typed', async () => {
     await show('placeOrder', [{ symbol: 'AAPL', orderType: 0, currency: 'USD', session: 7 }]);
     expect(screen.root).toHaveTextContent(/MarketPriceUSDQuantity--Trading HoursTime in Force/);

@@ -1,9 +1,9 @@
-import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 
 const LIGHT = { fill: '#FFFFFF', border: 'rgba(0,0,0,0.06)' };
 const DARK = { fill: '#2C2C2E', border: 'rgba(255,255,255,0.12)' };
+const CONTENT: ViewStyle = { position: 'relative', zIndex: 10 };
 
 export interface GlassSurfaceProps extends ViewProps {
   children?: ReactNode;
@@ -23,7 +23,6 @@ export function GlassSurface({
   isDark = false,
   borderRadius = 20,
   showBorder = true,
-  className,
   style,
   contentClassName,
   contentStyle,
@@ -33,12 +32,7 @@ export function GlassSurface({
 }: GlassSurfaceProps) {
   const { fill, border } = isDark ? DARK : LIGHT;
   return (
-    <View
-      collapsable={false}
-      {...rest}
-      className={clsx('overflow-hidden', className)}
-      style={[{ borderRadius, backgroundColor: fill }, style]}
-    >
+    <View collapsable={false} {...rest} style={[{ borderRadius, backgroundColor: fill, overflow: 'hidden' }, style]}>
       {showBorder && (
         <View
           style={[
@@ -47,7 +41,7 @@ export function GlassSurface({
           ]}
         />
       )}
-      <View className={clsx('relative z-10', contentClassName)} style={contentStyle}>
+      <View className={contentClassName} style={[CONTENT, contentStyle]}>
         {children}
       </View>
     </View>

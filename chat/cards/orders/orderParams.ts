@@ -43,6 +43,9 @@ export function readPlaceOrder(element: unknown): PlaceOrderCardOrder | undefine
 /** Read as a number, such an id would lose its last digits. */
 const LONG_INTEGER = /([[,:]\s*)(\d{16,})(?=\s*[,\]}])/g;
 
+/** Gives long whole numbers as texts, and nothing for broken JSON. */
+export const parseJsonWithLongIds = (text: string) => parseJson(text.replace(LONG_INTEGER, '$1"$2"'));
+
 function readOrderRef(element: unknown): OrderDetailCardRef[] {
   const fields = isRecord(element) ? element : { orderId: element, accountType: undefined };
   const orderId = String(numberOrText(fields.orderId) ?? '').trim();
@@ -54,6 +57,6 @@ function readOrderRef(element: unknown): OrderDetailCardRef[] {
 /** Reads ids between commas, or a JSON list of ids and records. What cannot be read is left out. */
 export function parseOrderDetailCardParams(params?: string | null): OrderDetailCardRef[] {
   const text = params?.trim() ?? '';
-  const elements = /^[[{]/.test(text) ? parseJson(text.replace(LONG_INTEGER, '$1"$2"')) : parseCardIdList(text);
+  const elements = /^[[{]/.test(text) ? parseJsonWithLongIds(text) : parseCardIdList(text);
   return Array.isArray(elements) ? elements.flatMap(readOrderRef) : [];
 }

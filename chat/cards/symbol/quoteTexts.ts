@@ -2,16 +2,18 @@ import { textOrDigits } from '@/service/utils/unknownValues';
 
 import type { LatestTick } from '../cardApi';
 import type { Translate } from '../context';
-import { isFerrix, parseFerrixSymbol, parseOptionSymbol } from '../optionSymbols';
+import { getOptionInfoFromSymbol, isFerrix, parseFerrixSymbol, parseOptionSymbol } from '../optionSymbols';
 
 export const STOCK_INSTRUMENT = 1;
 
 export type ChangeTone = 'ferrix' | 'neutral' | 'up' | 'down';
 type MaybeNumber = number | null | undefined;
 
-/** The caption of an instrument that is no stock. */
-export const productCaption = (symbol: string, t: Translate) =>
-  isFerrix(symbol) ? parseFerrixSymbol(symbol, t) : parseOptionSymbol(symbol, t);
+/** The caption of an instrument that is no stock. One without a strike, such as a fund, goes by its symbol. */
+export function productCaption(symbol: string, t: Translate): string {
+  if (Number.isNaN(getOptionInfoFromSymbol(symbol).strikePrice)) return symbol;
+  return isFerrix(symbol) ? parseFerrixSymbol(symbol, t) : parseOptionSymbol(symbol, t);
+}
 
 /** The service sends the number 0 for an unknown change, and the text "0" for a real one. */
 export function readChangePercent(change: LatestTick['changePercent']): number | undefined {
