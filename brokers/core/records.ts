@@ -1,4 +1,4 @@
-import { isRecord, recordsOf, textOf } from '@/service/utils/unknownValues';
+import { isRecord, recordsOf, textOf, textOrDigits } from '@/service/utils/unknownValues';
 
 import {
   type BrokerAccess,
@@ -43,10 +43,10 @@ export function toBrokerAccount(record: WireRecord): BrokerAccount {
     access: access(record.capability),
     currency: textOf(record.currency) || 'USD',
     total_equity: textOrNumber(record.total_equity),
-    day_pnl: optionalText(record.day_pnl),
+    day_pnl: textOrDigits(record.day_pnl),
     day_pnl_ratio: typeof ratio === 'number' || typeof ratio === 'string' ? ratio : undefined,
     as_of: textOf(record.synced_at),
-    bound_at: optionalText(record.connected_at),
+    bound_at: textOrDigits(record.connected_at),
     logo_url,
     sync_state: textOf(record.sync_state),
     can_disconnect: record.can_disconnect !== false,

@@ -6,7 +6,7 @@ import { useAuthStore } from '@/session/authStore';
 
 import { useBrokerStore } from '../core/store';
 import { account, accountRecord, CHAT, inTurn, playBrokers } from '../core/testBrokers';
-import { afterBind, bindBroker } from './actions';
+import { afterBind, bindBroker, pickAccount } from './actions';
 import { useBrokerChatStore } from './brokerChatStore';
 import { useBrokerUiStore } from './brokerUiStore';
 import { setDiscoveryMounted, startDiscovery } from './discoveryItems';
@@ -103,6 +103,25 @@ test('a chat does not claim an account that it could not be given', async () => 
   await afterBind(account('webull:1'), IN_CHAT);
   await wait();
   expect(items()).toMatchObject([{ kind: 'discovery', phase: 'fail1' }]);
+});
+
+test('a silent choice shows no toast, but is marked in the chat and reported', async () => {
+  const service = playBrokers({ [`PUT /chats/${CHAT}/account`]: { account: accountRecord('webull:1') } });
+  await pickAccount(account('webull:1'), CHAT, { silent: true });
+  expect([toast(), items()]).toMatchObject([undefined, [{ kind: 'tip' }]]);
+  expect(service.reported('chat_account_switch')).toMatchObject([{ to_account: 'webull:1', trigger: 'pop' }]);
+});
+
+test('a reading whose start ends the session can be tried again afterwards', async () => {
+  playBrokers({
+    [READ]: () => {
+      useAuthStore.setState({ userId: null });
+      throw new Error('unauthorised');
+    },
+  });
+  startDiscovery(CHAT, account('webull:1'));
+  await wait();
+  expect(items()).toMatchObject([{ phase: 'fail1' }]);
 });
 
 test('only the first outcome of its own Quintara link is reported', async () => {

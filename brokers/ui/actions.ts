@@ -41,7 +41,7 @@ export async function reauthAccount({ broker }: BrokerAccount, ctx: BrokerEntryC
 }
 
 /** Makes the account that of the chat, or without one the default. Tells whether it is. */
-async function saveAccount(chatKey: ChatKey, account: BrokerAccount, trigger: string, options: { silent?: boolean }) {
+async function saveAccount(chatKey: ChatKey, account: BrokerAccount, trigger: string, options?: { silent?: boolean }) {
   const isSignedIn = watchSignIn();
   const { setChatAccount, setDefaultAccount } = useBrokerStore.getState();
   try {
@@ -63,7 +63,7 @@ export async function pickAccount(
 ) {
   if (isExpired(account)) return reauthAccount(account, chipContext(chatKey));
   const before = resolvedAccountNow(chatKey);
-  const isSaved = await saveAccount(chatKey, account, trigger, { silent });
+  const isSaved = await saveAccount(chatKey, account, trigger);
   if (!isSaved || before.account_id === account.account_id) return;
   const name = accountLabel(brokerCopyNow(), account);
   if (!silent) notify(chatKey ? 'pop.switchedChat' : 'pop.switchedHome', { name });

@@ -19,7 +19,8 @@ function findDiscovery(itemId: string) {
   return undefined;
 }
 
-function finishRead(itemId: string, read: HoldingsRead, wasSlow: boolean) {
+/** The item ends also after a sign-out, or it would read for ever when its owner is back. Only the toast is left out. */
+function finishRead(itemId: string, read: HoldingsRead, wasSlow: boolean, isSignedIn: boolean) {
   if (isRunning(read)) return;
   const discoveryId = read.discovery_id || undefined;
   if (read.status === 'fail') {
@@ -27,7 +28,7 @@ function finishRead(itemId: string, read: HoldingsRead, wasSlow: boolean) {
     return;
   }
   inserts().update(itemId, { phase: 'done', read, wasSlow, discoveryId });
-  if (wasSlow) notify('diag.slowDone', { name: findDiscovery(itemId)?.item.name ?? '' });
+  if (wasSlow && isSignedIn) notify('diag.slowDone', { name: findDiscovery(itemId)?.item.name ?? '' });
 }
 
 /** Shows on the item how a reading goes, for as long as the item is on screen. */
@@ -45,7 +46,7 @@ async function follow(itemId: string, wasSlow: boolean, run: (options: Discovery
         inserts().update(itemId, { phase: 'slow', wasSlow: true, discoveryId });
       },
     });
-    if (isSignedIn()) finishRead(itemId, read, progress.wasSlow);
+    finishRead(itemId, read, progress.wasSlow, isSignedIn());
   } finally {
     inFlight.delete(itemId);
   }
