@@ -10,11 +10,17 @@ export type ChatEntrySource =
   | 'daily_card_cta'
   | 'order_confirm';
 
+/** A question that waits for its answer. Each conversation counts its turns from 1. */
+export interface QueryTurn {
+  turn_index: number;
+  submitted_at: number;
+}
+
 const COUNTED_CONVERSATIONS = 50;
 
 /** The last turn given out in each conversation, the conversation counted first at the front. */
 const turnCounters = new Map<string, number>();
-const openTurns = new Map<string, { turn_index: number; submitted_at: number }>();
+const openTurns = new Map<string, QueryTurn>();
 let lastConversation: string | undefined;
 
 /** Counts a question and opens its turn, which the answer completes. */

@@ -36,9 +36,9 @@ export function shouldUseGreyQuote(
   ipo: Omit<GreyMarketWindow, 'listingTime'> & { listingTime?: number },
   at = Date.now(),
 ) {
-  const { greyMarketTradingStartTime: start, greyMarketTradingEndTime: end, listingTime = 0 } = ipo;
-  if (listingTime > 0 && at >= listingTime) return false;
-  return isBetween(start, at, end) || isBetween(end, at, listingTime);
+  const { greyMarketTradingStartTime: start, greyMarketTradingEndTime: end, listingTime } = ipo;
+  if (typeof listingTime !== 'number') return isBetween(start, at, end);
+  return at < listingTime && (isBetween(start, at, end) || at >= end);
 }
 
 export type VeltaStance = 'bullish' | 'bearish' | 'neutral';

@@ -5,6 +5,20 @@ import { APP_INSTALL_SENT_KEY } from '@/session/storage/storageKeys';
 
 export type EventProperties = Readonly<Record<string, unknown>>;
 
+/** One event as the analytics service gets it: its name on the wire, and a flat map of properties. */
+export interface AnalyticsEvent {
+  event: string;
+  properties: EventProperties;
+}
+
+/** What the client adds to every event once it is registered. A later value replaces an earlier one. */
+export type AnalyticsSuperProperties = Readonly<
+  { src_bs_id?: number; isH5?: boolean } & Partial<
+    Record<'platform' | 'client' | 'af_sub3' | 'store' | 'download_channel' | 'launch_channel', string>
+  > &
+    Partial<Record<`${'install' | 'first_touch' | 'acq_first' | 'acq_last'}_${string}`, string>>
+>;
+
 export interface AnalyticsClientOptions {
   serverUrl: string;
   flushIntervalMs: number;
@@ -19,8 +33,7 @@ export interface AnalyticsClientOptions {
 /** What the app asks of a product-analytics client. */
 export interface AnalyticsClient {
   start(options: AnalyticsClientOptions): void;
-  /** Adds properties to every later event. */
-  registerSuperProperties(properties: EventProperties): void;
+  registerSuperProperties(properties: AnalyticsSuperProperties): void;
   track(event: string, properties: EventProperties): void;
   /** Reports the first call of an installation, and no later one. */
   trackAppInstall(properties: EventProperties): void | Promise<void>;
@@ -33,13 +46,12 @@ export interface AnalyticsClient {
   flush(): Promise<void>;
 }
 
-interface WaitingEvent {
+/** Only an entry of the type "track" has a name. */
+interface WaitingEvent extends Partial<AnalyticsEvent> {
   type: 'track' | 'profile_set' | 'profile_set_once' | 'login';
-  event?: string;
   time: number;
   /** Absent for an event of somebody who is not signed in. */
   distinct_id?: string;
-  properties: EventProperties;
 }
 
 const QUEUE_LIMIT = 1000;
@@ -61,7 +73,7 @@ export function createCollectorClient(): AnalyticsClient {
   // A set keeps the order, and gives up its oldest member or a delivered batch without moving the rest.
   const waiting = new Set<WaitingEvent>();
   let options: AnalyticsClientOptions | undefined;
-  let superProperties: EventProperties = {};
+  let superProperties: AnalyticsSuperProperties = {};
   let userId: string | undefined;
   let queuedSinceFlush = 0;
   let timer: ReturnType<typeof setTimeout> | undefined;

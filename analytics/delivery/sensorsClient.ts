@@ -2,7 +2,12 @@ import { isProductionApp } from '@/service/appEnv';
 import { SensorsConfig } from '@/service/utils/constants';
 
 import { SourceBusinessId, VeltaSensorsClient } from '../funnelSenders';
-import { type AnalyticsClient, collectorClient, type EventProperties } from './collectorClient';
+import {
+  type AnalyticsClient,
+  type AnalyticsSuperProperties,
+  collectorClient,
+  type EventProperties,
+} from './collectorClient';
 
 export const SENSORS_CLIENT = VeltaSensorsClient.native;
 
@@ -39,7 +44,7 @@ export function log2sensors(event: string, properties?: EventProperties) {
 }
 
 /** Adds properties to every later event. */
-export function registerSuperProperties(properties: EventProperties) {
+export function registerSuperProperties(properties: AnalyticsSuperProperties) {
   withAnalyticsClient('register', (sensors) => sensors.registerSuperProperties(properties));
 }
 

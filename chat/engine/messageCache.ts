@@ -61,7 +61,7 @@ export function normalizeBlocksForPersist(blocks: readonly BotMessageBlock[]): B
   });
 }
 
-const readIds = (value: unknown): string[] =>
+export const readIds = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter((id) => typeof id === 'string') : [];
 
 function parseRecord(text: string | null, userId: string): ChatPersistRecord | undefined {

@@ -32,8 +32,7 @@ const PROFILE_FIELDS: [property: string, Field][] = [
 
 /** What the address of this page says of its advertisement. */
 export function parseAdSource(): AdSourceParams | undefined {
-  if (typeof window === 'undefined') return undefined;
-  const query = new URLSearchParams(window.location.search);
+  const query = new URLSearchParams(globalThis.window?.location?.search);
   const found = [
     ...QUERY_FIELDS.map(([key, field]) => [field, query.get(key)?.trim()]),
     ['inviteCode', parseInviteCodeFromSearch(query)],

@@ -1,6 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 
-import { useDebounce, useThrottle } from './hooks';
+import { useDebounce, useIsMobile, useThrottle } from './hooks';
 
 beforeEach(() => jest.useFakeTimers());
 const pass = (ms: number) => act(() => void jest.advanceTimersByTime(ms));
@@ -20,4 +20,14 @@ test('a debounced value waits for quiet, a throttled one for the end of its inte
   expect(result.current).toEqual(['c', 'b']);
   pass(300);
   expect(result.current).toEqual(['c', 'c']);
+});
+
+test('a window is narrow below 768 pixels', () => {
+  const query = { addEventListener: jest.fn(), removeEventListener: jest.fn() };
+  Object.assign(window, { innerWidth: 767, matchMedia: () => query });
+  const { result } = renderHook(() => useIsMobile());
+  expect(result.current).toBe(true);
+  Object.assign(window, { innerWidth: 768 });
+  act(query.addEventListener.mock.calls[0][1]);
+  expect(result.current).toBe(false);
 });

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 import { readStoredValue, writeStoredValue } from './storedValue';
 
@@ -46,19 +46,16 @@ export function useLocalStorage<Value>(key: string, initial: Value) {
 
 const NARROW_BELOW = 768;
 
-function watchWidth(breakpoint: number) {
-  return {
-    isNarrow: () => window.innerWidth < breakpoint,
-    subscribe(notify: () => void) {
-      const query = window.matchMedia(`(max-width: ${breakpoint - 1}px)`);
-      query.addEventListener('change', notify);
-      return () => query.removeEventListener('change', notify);
-    },
-  };
-}
-
-/** Whether the window is narrower than the breakpoint that was given first. */
+/** Whether the window is narrower than the breakpoint that was given first; false until it has been measured. */
 export function useIsMobile(breakpoint = NARROW_BELOW): boolean {
-  const [{ subscribe, isNarrow }] = useState(() => watchWidth(breakpoint));
-  return useSyncExternalStore(subscribe, isNarrow, () => false);
+  const [limit] = useState(breakpoint);
+  const [isNarrow, setNarrow] = useState(false);
+  useEffect(() => {
+    const measure = () => setNarrow(window.innerWidth < limit);
+    const query = window.matchMedia(`(max-width: ${limit - 1}px)`);
+    query.addEventListener('change', measure);
+    measure();
+    return () => query.removeEventListener('change', measure);
+  }, [limit]);
+  return isNarrow;
 }

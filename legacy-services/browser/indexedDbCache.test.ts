@@ -64,8 +64,33 @@ test('after a sign-out the database is deleted, and can be used again', async ()
   const cache = open();
   cache.flushWrite('c1', chat('hello'));
   await cache.read('c1');
+  cache.flushWrite('c2', chat('still under way'));
+  userId = null;
+  await cache.clearForCurrentUser();
+  userId = 'ann.1';
+  expect([await cache.read('c1'), await cache.read('c2')]).toEqual([null, null]);
+});
+
+test('a write that the database refuses does not save it from being deleted at the sign-out', async () => {
+  const cache = open();
+  cache.flushWrite('c1', chat('hello'));
+  await cache.read('c1');
+  cache.flushWrite('c2', { ...chat('cannot be cloned'), contextBlockIds: [Symbol() as never] });
+  await new Promise(setImmediate);
   userId = null;
   await cache.clearForCurrentUser();
   userId = 'ann.1';
   expect(await cache.read('c1')).toBeNull();
+});
+
+test('no write is lost when another tab has deleted the database, or when the binding is dropped', async () => {
+  const cache = open();
+  await cache.read('c1');
+  await open().clearForCurrentUser();
+  cache.flushWrite('c1', chat('hello'));
+  expect(await cache.read('c1')).toEqual(chat('hello'));
+  cache.flushWrite('c1', chat('again'));
+  cache.invalidateBinding();
+  await new Promise(setImmediate);
+  expect(await cache.read('c1')).toEqual(chat('again'));
 });

@@ -3,6 +3,7 @@ import {
   type ChatPersistRecord,
   type ChatPersistSnapshot,
   normalizeBlocksForPersist,
+  readIds,
 } from '@/chat/engine/messageCache';
 import { isRecord } from '@/service/utils/unknownValues';
 
@@ -18,6 +19,12 @@ export interface IndexedDbPersistOptions {
 
 const STORE = 'messages';
 
+/** The user whose database is in use. There is no opening once its connection has been closed. */
+interface Binding {
+  userId: string;
+  opening?: Promise<IDBDatabase>;
+}
+
 function databases(): IDBFactory | undefined {
   try {
     return typeof window === 'undefined' ? undefined : globalThis.indexedDB;
@@ -26,7 +33,7 @@ function databases(): IDBFactory | undefined {
   }
 }
 
-const openDatabase = (factory: IDBFactory, name: string, version: number) =>
+const openDatabase = (factory: IDBFactory, name: string, version: number, onClosed: () => void) =>
   new Promise<IDBDatabase>((resolve, reject) => {
     const opening = factory.open(name, version);
     opening.onupgradeneeded = () => {
@@ -34,9 +41,13 @@ const openDatabase = (factory: IDBFactory, name: string, version: number) =>
       if (!database.objectStoreNames.contains(STORE)) database.createObjectStore(STORE, { keyPath: 'chatId' });
     };
     opening.onsuccess = () => {
+      const database = opening.result;
       // An open connection would hold up the deletion of its database, and every later opening behind it.
-      opening.result.onversionchange = () => opening.result.close();
-      resolve(opening.result);
+      database.onversionchange = database.onclose = () => {
+        database.close();
+        onClosed();
+      };
+      resolve(database);
     };
     opening.onerror = opening.onblocked = reject;
   });
@@ -45,7 +56,7 @@ const openDatabase = (factory: IDBFactory, name: string, version: number) =>
 export function createIndexedDbPersistAdapter(options: IndexedDbPersistOptions) {
   const { getUserId, dbNamePrefix, schemaVersion, dataVersion, debounceMs = 450 } = options;
   const timers = new Map<string, ReturnType<typeof setTimeout>>();
-  let binding: { userId: string; opening: Promise<IDBDatabase> } | undefined;
+  let binding: Binding | undefined;
 
   const dbName = (userId: string) => `${dbNamePrefix}-s${schemaVersion}-${userId.replace(/[^A-Za-z0-9_-]/g, '_')}`;
 
@@ -54,40 +65,39 @@ export function createIndexedDbPersistAdapter(options: IndexedDbPersistOptions) 
     value.userId === userId &&
     value.dataVersion === dataVersion &&
     typeof value.chatId === 'string' &&
-    Array.isArray(value.messages);
+    Array.isArray(value.messages) &&
+    value.messages.every(isRecord);
 
   /** Nothing when another user has been bound while the database opened. */
   async function openDb(userId: string): Promise<IDBDatabase | undefined> {
     const factory = databases();
     if (!factory) return undefined;
-    if (binding?.userId !== userId) binding = { userId, opening: openDatabase(factory, dbName(userId), schemaVersion) };
+    if (binding?.userId !== userId) binding = { userId };
     const own = binding;
+    own.opening ??= openDatabase(factory, dbName(userId), schemaVersion, () => (own.opening = undefined));
     try {
       const database = await own.opening;
-      return binding?.userId === userId ? database : undefined;
+      return binding && binding.userId !== userId ? undefined : database;
     } catch {
       if (binding === own) binding = undefined;
       return undefined;
     }
   }
 
-  /** The result of the request that `work` gives, once its transaction is complete; null after any failure. */
+  /** The result of the request that `work` gives; without one, the end of the transaction. Null after any failure. */
   async function runTransaction(
     userId: string,
     mode: IDBTransactionMode,
-    work: (store: IDBObjectStore) => IDBRequest,
+    work: (store: IDBObjectStore) => IDBRequest | void,
   ): Promise<unknown> {
     const database = await openDb(userId);
     if (!database) return null;
     return new Promise((resolve) => {
       const transaction = database.transaction(STORE, mode);
       const request = work(transaction.objectStore(STORE));
-      transaction.oncomplete = () => resolve(request.result ?? null);
-      transaction.onabort = () => resolve(null);
-    }).catch(() => {
-      binding = undefined; // Another tab may have had the connection closed.
-      return null;
-    });
+      if (request) request.onsuccess = () => resolve(request.result ?? null);
+      transaction.oncomplete = transaction.onabort = () => resolve(null);
+    }).catch(() => null);
   }
 
   function writeNow(chatId: string, snapshot: ChatPersistSnapshot) {
@@ -111,7 +121,7 @@ export function createIndexedDbPersistAdapter(options: IndexedDbPersistOptions) 
       if (!id || !userId) return null;
       const record = await runTransaction(userId, 'readonly', (store) => store.get(id));
       if (getUserId() !== userId || !isRecordValid(record, userId) || record.messages.length === 0) return null;
-      return { messages: readBlocks(record.messages), contextBlockIds: record.contextBlockIds ?? [] };
+      return { messages: readBlocks(record.messages), contextBlockIds: readIds(record.contextBlockIds) };
     },
 
     scheduleWrite(chatId: string, snapshot: ChatPersistSnapshot) {
@@ -146,7 +156,7 @@ export function createIndexedDbPersistAdapter(options: IndexedDbPersistOptions) 
         };
         // Left alone, a failed read would take the deletion down with it.
         reading.onerror = (event) => event.preventDefault();
-        return store.delete(oldId);
+        store.delete(oldId);
       });
     },
 

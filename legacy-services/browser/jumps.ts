@@ -13,8 +13,11 @@ export const DeepLinkConstants = {
 
 const APP_OPENS_WITHIN_MS = 2000;
 
-const goTo = (address: string) => void (window.location.href = address);
-const openTab = (address: string) => void window.open(address, '_blank');
+function goTo(address: string) {
+  if (globalThis.window?.location) window.location.href = address;
+}
+
+const openTab = (address: string) => void globalThis.window?.open?.(address, '_blank');
 
 /** A browser does not tell whether an app has taken a link; a page that stays in view shows that none has. */
 function tryApp(link: string, otherwise: () => void) {

@@ -121,8 +121,8 @@ async function runRequest(
   }
 
   const recovered = isAnswered && !failure ? undefined : await recoverAnswer(options, chatId, startedAt, signal);
+  if (recovered && !signal.aborted) callbacks.onMessage(recovered);
   if (signal.aborted) return;
-  if (recovered) callbacks.onMessage(recovered);
   if (failure && !recovered) callbacks.onError(failure);
   else callbacks.onComplete(chatId);
 }
