@@ -1,3 +1,5 @@
+import { preferredLanguages } from '@/platform/languages';
+
 export type AppLocale = 'en' | 'zh-Hans' | 'zh-Hant';
 
 export const APP_LOCALES: readonly AppLocale[] = ['en', 'zh-Hans', 'zh-Hant'];
@@ -28,9 +30,7 @@ export function getSystemAppLocale(): AppLocale {
 
 function preferredLocale(): AppLocale | undefined {
   try {
-    // Loaded here: it needs the app's runtime, which much of the code that reads texts can do without.
-    const { getLocales } = require('expo-localization') as typeof import('expo-localization');
-    const first = getLocales().find(({ languageTag, languageCode }) => languageTag || languageCode);
+    const first = preferredLanguages().find(({ languageTag, languageCode }) => languageTag || languageCode);
     if (!first) return undefined;
     const { languageTag, languageCode, regionCode } = first;
     return mapLanguageTagToAppLocale(languageTag || (regionCode ? `${languageCode}-${regionCode}` : `${languageCode}`));

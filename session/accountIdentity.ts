@@ -62,11 +62,10 @@ export function getCountrySearchScore(country: PhoneCountry, query: string): num
   return score || null;
 }
 
-const nameOrder = new Intl.Collator('zh-Hans');
-
 export function filterAndRankCountries(query: string, countries: PhoneCountry[]): PhoneCountry[] {
   const text = query.trim();
   if (!text) return countries;
+  const nameOrder = new Intl.Collator('zh-Hans');
   return countries
     .map((country) => ({ country, score: getCountrySearchScore(country, text) }))
     .filter((entry): entry is { country: PhoneCountry; score: number } => entry.score !== null)
