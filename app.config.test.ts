@@ -22,6 +22,7 @@ test.each<[Record<string, string>, string]>([
   [{ APP_ENV: 'prod' }, 'must be one of'],
   [{ NODE_ENV: 'production' }, 'A release needs its environment'],
   [{ APP_ENV: 'production' }, 'needs its addresses'],
+  [{ APP_ENV: 'production' }, 'QUINTARA_URL'],
 ])('%j is refused', (variables, reason) => {
   expect(() => configWith(variables)).toThrow(reason);
 });

@@ -76,7 +76,14 @@ const VARIABLES = {
 const ENVIRONMENTS = ['development', 'staging', 'production'];
 
 /** Without these a production build could reach nothing. */
-const REQUIRED_IN_PRODUCTION = ['apiUrl', 'gatewayUrl', 'websiteUrl', 'avatarCdnUrl', 'captchaScriptUrl'] as const;
+const REQUIRED_IN_PRODUCTION = [
+  'apiUrl',
+  'gatewayUrl',
+  'websiteUrl',
+  'avatarCdnUrl',
+  'captchaScriptUrl',
+  'quintaraUrl',
+] as const;
 
 export type BuildSettingName = keyof typeof VARIABLES;
 export type BuildSettings = Record<BuildSettingName, string> & {

@@ -43,10 +43,11 @@ export function TradingAccountPicker({
   const currentBadge = t('velta_account_picker_current');
   const liveBadge = t('velta_account_picker_live_tag');
 
+  const { boundLabel, unbind, live, paper } = link.labels;
   const card = {
     status: 'bound' as const,
     brandLogoUri: link.brandLogoUri,
-    labels: { ...link.labels, switchAccount: '', bindTitle: '', bindAction: '' },
+    labels: { boundLabel, unbind, live, paper, switchAccount: '', bindTitle: '', bindAction: '' },
     disabled: busy,
     onPressBind: nothing,
     onPressSwitch: nothing,
@@ -70,7 +71,7 @@ export function TradingAccountPicker({
         avatarUrl={resolveUserAvatarDisplay(profile, userId).imageUri ?? undefined}
         option={{
           ...choice('paper'),
-          label: link.labels.paper,
+          label: paper,
           badge: current === 'paper' ? currentBadge : undefined,
           subline: t('velta_account_picker_virtual_cash', { amount: VIRTUAL_CASH }),
         }}

@@ -15,9 +15,8 @@ const EXTRA_KEYS = ['currency', 'region', 'price', 'issue', 'source'];
 const isFlowTarget = (name: string): name is QuintaraFlowTarget => FLOW_TARGETS.includes(name);
 
 /** Answers write these links with or without the scheme. */
-function readAppLink(text: string | null | undefined): { name: string; query: URLSearchParams } | undefined {
-  const link = text?.trim();
-  if (!link) return undefined;
+function readAppLink(link: string | null | undefined): { name: string; query: URLSearchParams } | undefined {
+  if (!link?.trim()) return undefined;
   const url = new URL(link.includes('://') ? link : `${QUINTARA_APP_SCHEME}://${link}`);
   if (url.protocol !== `${QUINTARA_APP_SCHEME}:`) return undefined;
   return { name: (url.host + url.pathname).replace(/^\/+|\/+$/g, ''), query: url.searchParams };

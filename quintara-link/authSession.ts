@@ -88,20 +88,20 @@ async function visitPage(
   // With this token the next person's brokerage account would be linked to the one who has left.
   if (!isSameOwner()) return { type: 'cancelled', cancelType: 'gesture' };
   if ('failure' in reply) return { type: 'error', message: reply.failure };
-  try {
-    setPendingQuintaraAuthReturnTo(returnTo);
-    const address = buildQuintaraOAuthAuthorizeUrl(reply.token, locale, flow.bindFlowId);
-    const verdict = new Promise<QuintaraAuthSessionResult>((resolve) =>
-      beginQuintaraOAuthWebViewSession(resolve, returnTo),
-    );
-    router.push({ pathname: '/quintara-oauth', params: { url: encodeURIComponent(address) } });
-    return await verdict;
-  } catch (error) {
-    // No screen will come: later callbacks must not be kept for one.
-    cancelQuintaraOAuthWebViewSession();
-    dismissQuintaraOAuthCancelled();
-    return { type: 'error', message: errorMessageOr(error, 'QUINTARA_AUTH_SESSION_FAILED') };
-  }
+  setPendingQuintaraAuthReturnTo(returnTo);
+  const address = buildQuintaraOAuthAuthorizeUrl(reply.token, locale, flow.bindFlowId);
+  const verdict = new Promise<QuintaraAuthSessionResult>((resolve) =>
+    beginQuintaraOAuthWebViewSession(resolve, returnTo),
+  );
+  router.push({ pathname: '/quintara-oauth', params: { url: encodeURIComponent(address) } });
+  return verdict;
+}
+
+function reportEnd(entry: string, result: QuintaraAuthSessionResult) {
+  if (result.type === 'success') trackQuintaraBindSuccess({ entry });
+  if (result.type === 'error') trackQuintaraBindFail({ entry, fail_reason: result.message });
+  reportBindFlowSessionResult(result);
+  return result;
 }
 
 /** Takes the person through the brokerage's page. One session runs at a time; it never rejects and shows no message. */
@@ -125,11 +125,12 @@ export async function openQuintaraAuthSession(
     const startedAt = Date.now();
     reportStart(flow, entry, 'started');
     beginActiveBindFlow({ ...flow, startedAt, openMethod: OPEN_METHOD });
-    const result = await visitPage(flow, locale, returnTo, router);
-    if (result.type === 'success') trackQuintaraBindSuccess({ entry });
-    if (result.type === 'error') trackQuintaraBindFail({ entry, fail_reason: result.message });
-    reportBindFlowSessionResult(result);
-    return result;
+    return reportEnd(entry, await visitPage(flow, locale, returnTo, router));
+  } catch (error) {
+    // No screen waits: later callbacks must not be kept for one.
+    cancelQuintaraOAuthWebViewSession();
+    dismissQuintaraOAuthCancelled();
+    return reportEnd(entry, { type: 'error', message: errorMessageOr(error, 'QUINTARA_AUTH_SESSION_FAILED') });
   } finally {
     sessionInProgress = false;
   }

@@ -33,9 +33,9 @@ async function openInTradingApp(buildLink: () => string): Promise<boolean> {
 
 let openingSymbol = false;
 
-export async function openQuintaraSymbolDetail(page: { market: string; symbol: string }): Promise<boolean> {
-  const market = page.market.trim();
-  const symbol = page.symbol.trim();
+export async function openQuintaraSymbolDetail(page: { market?: string; symbol?: string }): Promise<boolean> {
+  const market = page.market?.trim();
+  const symbol = page.symbol?.trim();
   if (!market || !symbol || openingSymbol) return false;
   openingSymbol = true;
   const opened = await openInTradingApp(() => buildSymbolDetailDeepLink(market, symbol));
@@ -43,11 +43,13 @@ export async function openQuintaraSymbolDetail(page: { market: string; symbol: s
   return opened;
 }
 
-export const openQuintaraUserHome = async (userId: string) =>
-  userId.trim() !== '' && openInTradingApp(() => pageLink({ target: 'userHomePage', userId: userId.trim() }));
+export async function openQuintaraUserHome(id?: string): Promise<boolean> {
+  const userId = id?.trim();
+  return userId ? openInTradingApp(() => pageLink({ target: 'userHomePage', userId })) : false;
+}
 
 export const openQuintaraAiPortfolio = () =>
   openInTradingApp(() => pageLink({ target: 'aiPortfolio', source: 'velta_native' }));
 
-export const openQuintaraAppWebview = async (address: string) =>
-  address.trim() !== '' && openInTradingApp(() => buildQuintaraAppWebviewDeepLink(address));
+export const openQuintaraAppWebview = async (address?: string) =>
+  address?.trim() ? openInTradingApp(() => buildQuintaraAppWebviewDeepLink(address)) : false;

@@ -1,6 +1,7 @@
 import './chat/answerRenderers';
 
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { router, Stack, useLocalSearchParams } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 
 import { DiscoveryCardSlot } from '@/chat/cards/DiscoveryCardSlot';
@@ -15,6 +16,7 @@ import { discoveryFromMessage } from '../core/discoveryCards';
 import { useBrokerStore } from '../core/store';
 import { account, accountRecord, CHAT, late, listOf, PAPER, playBrokers } from '../core/testBrokers';
 import { AccountChip } from './AccountChip';
+import { activeBrokerChatKey } from './activeChatKey';
 import { useEntryImpression } from './atoms/impressions';
 import { HomeBrokerBrief } from './brief/HomeBrokerBrief';
 import { useBrokerChatStore } from './brokerChatStore';
@@ -89,6 +91,18 @@ test("a chat's account is asked for until it is known, and a replaced one is mar
   expect(useBrokerChatStore.getState().entries[CHAT]).toMatchObject([
     { afterIndex: 1, item: { text: 'Switched to ibkr · Read-only' } },
   ]);
+});
+
+test('a chat is the active one again when the chat above it has gone', () => {
+  function Chat() {
+    useBrokerChatObserver(useLocalSearchParams<{ id: string }>().id, [], { busy: false, historyLoading: false });
+    return null;
+  }
+  renderRouter({ _layout: () => <Stack />, '[id]': Chat }, { initialUrl: '/a' });
+  act(() => router.push('/b' as never));
+  expect(activeBrokerChatKey()).toBe('b');
+  act(() => router.back());
+  expect(activeBrokerChatKey()).toBe('a');
 });
 
 test('an impression needs a full second without a change', async () => {

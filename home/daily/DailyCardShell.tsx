@@ -1,9 +1,9 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { type ReactNode, useId } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 
 import { HOT_TRADES_STACK_PAD_X } from '@/hot-trades/motion/cardLayout';
+import { RadialGlow } from '@/shell/ui-kit/RadialGlow';
 
 import {
   DAILY_CARD_BASE_GRADIENT,
@@ -29,28 +29,13 @@ export function DailyBriefSectionHeader({ title }: { title: string }) {
   );
 }
 
-function Glow({ cx, cy, r, color, opacity }: typeof DAILY_CARD_WARM_RADIAL) {
-  const id = useId();
-  return (
-    <Svg width="100%" height="100%" style={StyleSheet.absoluteFill}>
-      <Defs>
-        <RadialGradient id={id} cx={cx} cy={cy} fx={cx} fy={cy} r={r}>
-          <Stop offset={0} stopColor={color} stopOpacity={opacity} />
-          <Stop offset={1} stopColor={color} stopOpacity={0} />
-        </RadialGradient>
-      </Defs>
-      <Rect width="100%" height="100%" fill={`url(#${id})`} />
-    </Svg>
-  );
-}
-
 const Surface = () => (
   <View aria-hidden style={[StyleSheet.absoluteFill, { pointerEvents: 'none' }]}>
     <LinearGradient {...DAILY_CARD_BASE_GRADIENT} style={StyleSheet.absoluteFill} />
     {/* Of a fixed height, so that they are not drawn anew while the card grows. */}
     <View className="h-[340px]">
-      <Glow {...DAILY_CARD_WARM_RADIAL} />
-      <Glow {...DAILY_CARD_BLUE_RADIAL} />
+      <RadialGlow {...DAILY_CARD_WARM_RADIAL} />
+      <RadialGlow {...DAILY_CARD_BLUE_RADIAL} />
     </View>
     <LinearGradient {...DAILY_CARD_OVERLAY_TOP} style={styles.overlay} />
     <View style={[styles.overlay, { backgroundColor: DAILY_CARD_OVERLAY_TINT }]} />

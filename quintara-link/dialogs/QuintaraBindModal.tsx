@@ -9,7 +9,7 @@ import { useLatest } from '@/service/utils/useLatest';
 
 import { openQuintaraAuthSession, QUINTARA_AUTH_SESSION_IN_PROGRESS } from '../authSession';
 import { type BindFlowSeed, ensureBindFlowId } from '../bindFlows';
-import { useQuintaraBindStore } from '../bindStore';
+import { useQuintaraBindStore, watchLinkOwner } from '../bindStore';
 import { DEFAULT_RETURN_TO, type QuintaraAuthReturnTo } from '../returnTarget';
 import { useSingleRun } from '../useSingleRun';
 import { QuintaraBindConnectionHeader } from './QuintaraBindConnectionHeader';
@@ -67,8 +67,9 @@ export function QuintaraBindModal({
         () => ({ type: 'error', message: 'QUINTARA_BIND_FAILED' }) as const,
       );
       if (result.type === 'success') {
+        const isSameOwner = watchLinkOwner();
         await useQuintaraBindStore.getState().refresh();
-        onBindSuccess();
+        if (isSameOwner()) onBindSuccess();
       } else if (result.type === 'error' && result.message !== QUINTARA_AUTH_SESSION_IN_PROGRESS) {
         onError?.(result.message);
       }

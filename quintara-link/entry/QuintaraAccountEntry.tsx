@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ScrollView } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import {
@@ -131,26 +132,29 @@ export function QuintaraAccountEntry() {
         bottomInset={insets.bottom}
         overlay={confirmModal}
       >
-        {paperEnabled ? (
-          <TradingAccountPicker
-            busy={switching}
-            onPick={(kind) => {
-              reportPanel('switch');
-              void switchTo(kind === 'live');
-            }}
-            onPressLink={onPressPanelBind}
-            onPressDisconnect={onPressPanelDisconnect}
-          />
-        ) : (
-          <QuintaraAccountCard
-            onPressBind={onPressPanelBind}
-            onPressUnbind={onPressPanelDisconnect}
-            onPressSwitch={() => {
-              reportPanel('switch');
-              confirmAndSwitch();
-            }}
-          />
-        )}
+        {/* As wide as the sheet, or it would cut off the cards' shadows. */}
+        <ScrollView showsVerticalScrollIndicator={false} className="-mx-5" contentContainerClassName="px-5">
+          {paperEnabled ? (
+            <TradingAccountPicker
+              busy={switching}
+              onPick={(kind) => {
+                reportPanel('switch');
+                void switchTo(kind === 'live');
+              }}
+              onPressLink={onPressPanelBind}
+              onPressDisconnect={onPressPanelDisconnect}
+            />
+          ) : (
+            <QuintaraAccountCard
+              onPressBind={onPressPanelBind}
+              onPressUnbind={onPressPanelDisconnect}
+              onPressSwitch={() => {
+                reportPanel('switch');
+                confirmAndSwitch();
+              }}
+            />
+          )}
+        </ScrollView>
       </QuintaraAccountSheet>
       <QuintaraBindModal
         visible={bindShown}

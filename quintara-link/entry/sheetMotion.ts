@@ -2,7 +2,7 @@ import { Animated, Easing, PanResponder, type PanResponderGestureState } from 'r
 
 import { HAS_NATIVE_DRIVER } from '@/platform/nativeDriver';
 
-/** Far enough for any sheet to be out of sight. */
+/** The same for every sheet. A taller one has its last strip in sight only at the fast end of a move. */
 const TRAVEL = 600;
 const MASK_GONE_AT = 400;
 

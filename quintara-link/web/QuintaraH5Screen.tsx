@@ -4,6 +4,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { isQuintaraFlowCallbackUrl, parseQuintaraFlowCallbackUrl } from '@/session/deepLinks';
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 import { FullScreenWebBrowser } from '@/shell/webview/FullScreenWebBrowser';
 import { withoutQuery } from '@/shell/webview/navigationPolicy';
 
@@ -35,13 +36,22 @@ export function QuintaraH5Screen() {
   const target = askedTarget === 'deposit' ? 'deposit' : 'account-opening';
   const [script] = useState(buildQuintaraH5Inject);
   const settled = useRef(false);
+  const isFocused = useIsScreenFocused();
 
   function finish(result: QuintaraH5SessionResult) {
     if (settled.current) return;
     settled.current = true;
     resolveQuintaraH5WebViewSession(result);
-    leaveQuintaraH5Screen(router);
+    if (isFocused) leaveQuintaraH5Screen(router);
   }
+
+  // A flow can end under a page that it has opened. Leaving then would close that page, and this one never.
+  const onUncovered = useEffectEvent(() => {
+    if (settled.current) leaveQuintaraH5Screen(router);
+  });
+  useEffect(() => {
+    if (isFocused) onUncovered();
+  }, [isFocused]);
 
   const onOpen = useEffectEvent(() => {
     if (!startUrl) finish({ type: 'error', message: 'QUINTARA_FLOW_URL_INVALID' });

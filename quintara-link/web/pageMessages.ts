@@ -1,14 +1,14 @@
-import { parseJsonRecord } from '@/service/utils/unknownValues';
 import { isQuintaraFlowCallbackUrl, isQuintaraOAuthCallbackUrl } from '@/session/deepLinks';
 import { parseAllowedWebUrl } from '@/shell/webview/webAddress';
+import { readBridgeMessage } from '@/shell/webview/webMessages';
 
 export const QUINTARA_OAUTH_WEB_MESSAGE_TYPE = 'velta-oauth-callback';
 export const QUINTARA_FLOW_WEB_MESSAGE_TYPE = 'velta-quintara-flow-callback';
 export const QUINTARA_FLOW_OPEN_URL_MESSAGE_TYPE = 'velta-quintara-open-url';
 
-function urlOfMessage(text: unknown, type: string): string | null {
-  const message = parseJsonRecord(text);
-  return message?.type === type && typeof message.url === 'string' ? message.url : null;
+function urlOfMessage(text: unknown, type: string) {
+  const message = readBridgeMessage(text);
+  return message?.type === type ? message.url : undefined;
 }
 
 /** The callback with which the page of the link ends. */

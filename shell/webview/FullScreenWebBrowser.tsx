@@ -7,7 +7,6 @@ import { onBackPress } from '@/platform/backButton';
 import { openLink } from '@/platform/links';
 import { WebView, type WebViewHandle } from '@/platform/webView';
 import { isProductionApp } from '@/service/appEnv';
-import { parseJsonRecord } from '@/service/utils/unknownValues';
 import { useLatest } from '@/service/utils/useLatest';
 
 import { BackIcon, CloseIcon } from '../ui-kit/icons';
@@ -22,6 +21,7 @@ import {
 } from './navigationPolicy';
 import { LOADER_PROGRESS_THRESHOLD, usePageLoader } from './pageLoader';
 import { PageLoaderCover } from './PageLoaderCover';
+import { readBridgeMessage } from './webMessages';
 
 export type CloseReason = 'button' | 'hardware_back';
 
@@ -46,7 +46,7 @@ export interface FullScreenWebBrowserProps {
 /** What the scripts inside our partners' pages post when a page stands. */
 const PAGE_SHOWN_MESSAGES = ['velta-webview-nav', 'velta-webview-ready', 'velta-webview-layout'];
 
-const isPageShownMessage = (text: string) => PAGE_SHOWN_MESSAGES.some((type) => type === parseJsonRecord(text)?.type);
+const isPageShownMessage = (text: string) => PAGE_SHOWN_MESSAGES.some((type) => type === readBridgeMessage(text)?.type);
 
 /** Shows the pages of a brokerage flow and decides, navigation by navigation, what they may open. */
 export const FullScreenWebBrowser = (props: FullScreenWebBrowserProps) => <Browser key={props.uri} {...props} />;

@@ -81,8 +81,7 @@ export function DiscoveryItemView(props: DiscoveryItemProps) {
   const isInAnswer = useServerDiscoveries(({ ids }) => discoveryId !== undefined && ids[discoveryId] === true);
   const isFocused = useIsScreenFocused();
   useEffect(() => {
-    if (!isFocused) return undefined;
-    setDiscoveryMounted(id, true);
+    setDiscoveryMounted(id, isFocused);
     return () => setDiscoveryMounted(id, false);
   }, [id, isFocused]);
   return isInAnswer ? null : <DiscoveryPhase {...props} />;

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { isDraftChatId } from '@/chat/engine/chatIds';
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
 import { wantedAccountId } from '../../core/accounts';
 import { findAccount } from '../../core/brokers';
@@ -53,8 +54,12 @@ export function useBrokerChatObserver(
 ) {
   const count = messages.length;
   const seenKey = useRef(chatKey);
+  const isFocused = useIsScreenFocused();
 
-  useEffect(() => setActiveBrokerChatKey(chatKey), [chatKey]);
+  // A chat can lie under another one, and is the active one again when that has gone.
+  useEffect(() => {
+    if (isFocused) setActiveBrokerChatKey(chatKey);
+  }, [chatKey, isFocused]);
 
   useEffect(() => {
     const previous = seenKey.current;

@@ -1,11 +1,10 @@
 import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
-import { useId } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import Svg, { Defs, RadialGradient, Rect, Stop } from 'react-native-svg';
 
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
 import { lineIcon } from '@/shell/ui-kit/icons';
+import { RadialGlow } from '@/shell/ui-kit/RadialGlow';
 
 import { useChatCardClick } from '../tracking';
 import type { QuintaraAccountCardProps } from './accountCardProps';
@@ -77,7 +76,7 @@ function UnboundSurface() {
         style={absoluteFillObject}
       />
       <View style={styles.inset}>
-        <Glow cx="18%" cy="16%" radius="30%" color="rgb(124,102,224)" opacity={0.13} />
+        <RadialGlow cx="18%" cy="16%" r="30%" color="rgb(124,102,224)" opacity={0.13} />
         <LinearGradient
           colors={['rgba(255,255,255,0.66)', 'rgba(255,255,255,0)']}
           start={{ x: 0, y: 0 }}
@@ -86,33 +85,9 @@ function UnboundSurface() {
         />
       </View>
       <View style={styles.cornerGlow}>
-        <Glow cx="50%" cy="50%" radius="50%" color="rgb(93,137,216)" opacity={0.16} />
+        <RadialGlow cx="50%" cy="50%" r="50%" color="rgb(93,137,216)" opacity={0.16} />
       </View>
     </View>
-  );
-}
-
-interface GlowProps {
-  cx: string;
-  cy: string;
-  radius: string;
-  color: string;
-  opacity: number;
-}
-
-function Glow({ cx, cy, radius, color, opacity }: GlowProps) {
-  // In the browser all drawings share their ids, those of covered screens too.
-  const id = useId();
-  return (
-    <Svg width="100%" height="100%" aria-hidden>
-      <Defs>
-        <RadialGradient id={id} cx={cx} cy={cy} fx={cx} fy={cy} r={radius}>
-          <Stop offset={0} stopColor={color} stopOpacity={opacity} />
-          <Stop offset={1} stopColor={color} stopOpacity={0} />
-        </RadialGradient>
-      </Defs>
-      <Rect width="100%" height="100%" fill={`url(#${id})`} />
-    </Svg>
   );
 }
 
