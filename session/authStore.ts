@@ -154,5 +154,11 @@ export const useAuthStore = create<AuthStoreState>()((set, get) => ({
 /** The user's id; empty while nobody is signed in. */
 export const signedInUserId = () => useAuthStore.getState().userId?.trim() ?? '';
 
+/** Tells, after a wait, whether the person who began is still the one who is signed in. */
+export function watchUser() {
+  const userId = signedInUserId();
+  return () => signedInUserId() === userId;
+}
+
 /** False when the person has signed out, or somebody else in, since a task for this user began. */
 export const isSignedInUser = (userId: string | null) => Boolean(userId) && useAuthStore.getState().userId === userId;

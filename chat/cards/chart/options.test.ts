@@ -170,7 +170,7 @@ test('candles stand in the order of the engine, under month and day', () => {
 test('an option of the service keeps its templates, and can neither run markup nor open an address', () => {
   const hostile = {
     title: { text: 'T', link: ['javascript:run()'], sublink: 'https://a.test' },
-    tooltip: [{ renderMode: 'html' }],
+    tooltip: [{ renderMode: 'html', valueFormatter: '(value) => value' }, [{}]],
   };
   const given = {
     ...hostile,
@@ -185,11 +185,11 @@ test('an option of the service keeps its templates, and can neither run markup n
   };
   const before = JSON.stringify(given);
   const ohlcLabels = ['开', '收', '低', '高'];
-  const option: any = buildCustomChartOption({ option: given }, { numberUnits: ['万', '亿', '万亿'], ohlcLabels });
+  const option: any = buildCustomChartOption({ option: given }, { ohlcLabels });
 
-  expect(JSON.stringify(option)).not.toMatch(/javascript|a\.test|html|<img>|"code"/);
+  expect(JSON.stringify(option)).not.toMatch(/javascript|a\.test|html|<img>|"code"|valueFormatter/);
   expect(option).toMatchObject({
-    tooltip: [{ renderMode: 'richText' }],
+    tooltip: [{ renderMode: 'richText' }, { renderMode: 'richText' }],
     axisPointer: given.axisPointer,
     series: [
       {
@@ -200,6 +200,15 @@ test('an option of the service keeps its templates, and can neither run markup n
       },
     ],
   });
-  expect([-120_000, 500].map(option.yAxis.axisLabel.formatter)).toEqual(['-12万', '500']);
   expect(JSON.stringify(given)).toBe(before);
+});
+
+test('axes of the service that name no categories count in the units of the language', () => {
+  const { xAxis, yAxis }: any = buildCustomChartOption(
+    { option: { xAxis: {}, yAxis: { type: 'value' }, series: [] } },
+    { numberUnits: ['万', '亿', '万亿'] },
+  );
+  for (const { axisLabel } of [xAxis, yAxis]) {
+    expect([-120_000, 500, 18_520].map(axisLabel.formatter)).toEqual(['-12万', '500', '1.852万']);
+  }
 });

@@ -1,3 +1,4 @@
+import { pause } from '@/service/utils/pause';
 import { isRecord, replyCode } from '@/service/utils/unknownValues';
 
 /** A report that the service keeps and, optionally, one chart in it. */
@@ -68,7 +69,7 @@ async function attemptUntilReady(reportId: string, chatId?: string): Promise<Cha
     if (!(outcome instanceof ChartReportUnavailable)) return outcome;
     const delayMs = RETRY_DELAYS_MS[retries];
     if (!outcome.retryable || delayMs === undefined) throw outcome;
-    await new Promise((resolve) => setTimeout(resolve, delayMs));
+    await pause(delayMs);
   }
 }
 

@@ -1,6 +1,6 @@
 import { isRecord } from '@/service/utils/unknownValues';
 
-import { type ChartOption, mapRecords } from './chartOption';
+import { type ChartOption, recordOf } from './chartOption';
 
 /** The first two open any address; the two tools write their texts into the page as markup. */
 const UNSAFE_KEYS = new Set(['link', 'sublink', 'dataView', 'saveAsImage']);
@@ -22,12 +22,17 @@ function safeRecord(record: ChartOption, ownKey: string): ChartOption {
   if (ownKey === 'tooltip' && typeof safe.formatter === 'string') {
     safe.formatter = safe.formatter.replace(LINE_BREAK_TAG, '\n');
   }
+  // It takes no template: the engine would call a text, at the first touch, where nothing catches the error.
+  if (typeof safe.valueFormatter !== 'function') delete safe.valueFormatter;
   return safe;
 }
+
+const asRichText = (tooltip: unknown) => ({ ...recordOf(tooltip), renderMode: 'richText' });
 
 /** A copy that opens no address, and whose tooltips are drawn as text: as HTML they would run what the service wrote. */
 export function safeOption(option: ChartOption): ChartOption {
   const safe = safeRecord(option, '');
-  if (safe.tooltip) safe.tooltip = mapRecords(safe.tooltip, (tooltip) => ({ ...tooltip, renderMode: 'richText' }));
+  if (safe.tooltip)
+    safe.tooltip = Array.isArray(safe.tooltip) ? safe.tooltip.map(asRichText) : asRichText(safe.tooltip);
   return safe;
 }

@@ -111,12 +111,13 @@ export function chartTooltip(trigger: 'axis' | 'item', { native }: ChartItemOpti
 export const tooltipLines = (texts: string[], _options?: ChartItemOptions) =>
   texts.filter((text) => text.trim()).join('\n');
 
-function polishAxis(axis: ChartOption, ordinaryType: string, numberUnits?: string[]) {
-  const type = axis.type ?? (axis.data ? 'category' : ordinaryType);
+function polishAxis(axis: ChartOption, numberUnits?: string[]) {
+  const type = axis.type ?? (axis.data ? 'category' : 'value');
   if (type !== 'value' && type !== 'log') return overDefaults(CATEGORY_AXIS, axis);
   const formatter = (value: number) => {
     const scale = pickCompactScale(Math.abs(value), numberUnits);
-    return scale ? formatCompact(value, scale) : String(value);
+    // Ticks are round numbers and stay short; two decimals would give 18,510 and 18,512 the same label.
+    return scale ? formatCompact(value, scale, 4) : String(value);
   };
   return overDefaults(overDefaults(VALUE_AXIS, { axisLabel: { formatter } }), axis);
 }
@@ -162,8 +163,8 @@ function completeLayout(option: ChartOption, options: ChartItemOptions): ChartOp
   };
   if (legend) completed.legend = mapRecords(legend, chartLegend);
   if (hasAxes) {
-    completed.xAxis = mapRecords(xAxis, (axis) => polishAxis(axis, 'category', options.numberUnits));
-    completed.yAxis = mapRecords(yAxis, (axis) => polishAxis(axis, 'value', options.numberUnits));
+    completed.xAxis = mapRecords(xAxis, (axis) => polishAxis(axis, options.numberUnits));
+    completed.yAxis = mapRecords(yAxis, (axis) => polishAxis(axis, options.numberUnits));
     const hasAxisName = listOf(yAxis).some((axis) => recordOf(axis).name);
     const hasSlider = listOf(option.dataZoom).some((zoom) => recordOf(zoom).type !== 'inside');
     const room = { top: legend || title || hasAxisName ? 44 : 22, bottom: hasSlider ? 56 : 4 };

@@ -2,12 +2,14 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Polyline } from 'react-native-svg';
 
 import { appTranslator } from '@/i18n/translator';
+import { useAuthStore } from '@/session/authStore';
 
 import { type BackTest, type CardApi, initCardApi } from '../cardApi';
 import { AI_PORTFOLIO_PAGE_URL } from '../cardSettings';
 import { type NativeCardContextValue, NativeCardProvider } from '../context';
 import { ChatCardTrackScope, setChatCardTracker } from '../tracking';
 import { NativeAiPortfolioCard } from './NativeAiPortfolioCard';
+import type { PortfolioProps } from './PortfolioChart';
 
 const data = { title: 'Calm growth', portfolioDetails: [{ symbol: 'AAPL', percentage: 0.6 }] };
 const backTest = (...returns: number[]): BackTest => ({
@@ -20,14 +22,16 @@ const getBackTest = jest.fn(async (_user: string, _strategy: string, timeframe: 
 
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
-async function show(blockId: string, context: NativeCardContextValue = {}) {
-  render(
-    <NativeCardProvider value={context}>
-      <ChatCardTrackScope value={{ card_type: 'aiPortfolio' }}>
-        <NativeAiPortfolioCard blockId={blockId} data={data} userId="u1" />
-      </ChatCardTrackScope>
-    </NativeCardProvider>,
-  );
+const card = (props: Partial<PortfolioProps>, context: NativeCardContextValue = {}) => (
+  <NativeCardProvider value={context}>
+    <ChatCardTrackScope value={{ card_type: 'aiPortfolio' }}>
+      <NativeAiPortfolioCard blockId="b0" data={data} userId="u1" {...props} />
+    </ChatCardTrackScope>
+  </NativeCardProvider>
+);
+
+async function show(blockId: string, context?: NativeCardContextValue) {
+  render(card({ blockId }, context));
   await pass(0);
 }
 
@@ -67,6 +71,25 @@ test('a back-test stands only under its own timeframe, which the answer remember
   await show('b1');
   expect([screen.getByText('3M'), screen.getByText('-5.00%')]).toHaveLength(2);
   expect(screen.UNSAFE_queryByType(Polyline)).toBeNull();
+});
+
+test.each([
+  ['nothing changes', true, () => {}],
+  ['somebody else signs in', false, () => useAuthStore.setState({ userId: 'u2' })],
+  ['the card gets another user', false, (blockId: string) => screen.rerender(card({ blockId, userId: 'u3' }))],
+  [
+    'the holdings change',
+    false,
+    (blockId: string) => screen.rerender(card({ blockId, data: { portfolioDetails: [] } })),
+  ],
+])('when %s while a picked timeframe is read, the reply shows: %s', async (blockId, isShown, meanwhile) => {
+  await show(blockId);
+  let arrive: (reply: BackTest) => void;
+  getBackTest.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+  await pick('5Y');
+  meanwhile(blockId);
+  await act(async () => arrive(backTest(0, 0.9)));
+  expect(screen.queryByText('+90.00%') !== null).toBe(isShown);
 });
 
 test('a holding and the explore button report the press, and then lead out of the chat', async () => {

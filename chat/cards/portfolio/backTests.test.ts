@@ -1,5 +1,8 @@
 import { createHash } from 'node:crypto';
 
+import { pause } from '@/service/utils/pause';
+import { useAuthStore } from '@/session/authStore';
+
 import { ensureBackTestData, generatePortfolioStrategyId } from './backTests';
 import { returnText, weightText } from './percentTexts';
 
@@ -7,6 +10,7 @@ const portfolioDetails = [
   { symbol: 'ABC', percentage: 0.6 },
   { symbol: 'XYZ', percentage: 0.4 },
 ];
+const request = { userId: 'u', strategyId: 's', timeframe: '1year', portfolioDetails };
 
 test('the strategy id follows from the block and the holdings', () => {
   const md5 = (text: string) => createHash('md5').update(text).digest('hex');
@@ -22,14 +26,7 @@ test.each([
   const found = reads < 16 ? { profitPercent: 0.1, points: [] } : null;
   const getBackTest: jest.Mock = jest.fn(async () => (getBackTest.mock.calls.length === reads ? found : null));
   const createBackTests = jest.fn(async () => false);
-  const flow = ensureBackTestData({
-    userId: 'u',
-    strategyId: 's',
-    timeframe: '1year',
-    portfolioDetails,
-    getBackTest,
-    createBackTests,
-  });
+  const flow = ensureBackTestData({ ...request, getBackTest, createBackTests });
   await jest.runAllTimersAsync();
   expect([await flow, getBackTest.mock.calls.length, createBackTests.mock.calls.length, Date.now()]).toEqual([
     found,
@@ -37,6 +34,32 @@ test.each([
     creations,
     waitMs,
   ]);
+  jest.useRealTimers();
+});
+
+test.each([
+  ['the first read', 50, ['read']],
+  ['the creation', 150, ['read', 'create']],
+  ['a wait', 1000, ['read', 'create']],
+  ['the poll that finds it', 2250, ['read', 'create', 'read']],
+])('when somebody else signs in during %s, nothing more is sent and nothing is given', async (_, atMs, expected) => {
+  jest.useFakeTimers();
+  useAuthStore.setState({ userId: 'u' });
+  const calls: string[] = [];
+  async function answer<Reply>(call: string, reply: Reply) {
+    calls.push(call);
+    await pause(100);
+    return reply;
+  }
+  const flow = ensureBackTestData({
+    ...request,
+    getBackTest: () => answer('read', calls.length > 0 ? { profitPercent: 0.1, points: [] } : null),
+    createBackTests: () => answer('create', true),
+  });
+  await jest.advanceTimersByTimeAsync(atMs);
+  useAuthStore.setState({ userId: 'another' });
+  await jest.runAllTimersAsync();
+  expect([await flow, calls]).toEqual([null, expected]);
   jest.useRealTimers();
 });
 

@@ -1,5 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
 
+import { useLatest } from '@/service/utils/useLatest';
+import { watchUser } from '@/session/authStore';
+
 import { type BackTest, createBackTests, getBackTest } from '../cardApi';
 import { useBlockSettingStore } from '../stores/blockSettingStore';
 import { ensureBackTestData, generatePortfolioStrategyId } from './backTests';
@@ -14,10 +17,12 @@ interface Shown {
 
 const blockSettings = () => useBlockSettingStore.getState();
 
-/** Never fails: the flow that starts beside this read reports what is wrong. */
+/** Nothing once somebody else is signed in. Never fails: the flow that starts beside this read reports what is wrong. */
 async function readAtOnce(userId: string, strategyId: string, timeframe: string) {
+  const isSameUser = watchUser();
   try {
-    return await getBackTest(userId, strategyId, timeframe);
+    const backTest = await getBackTest(userId, strategyId, timeframe);
+    return isSameUser() ? backTest : undefined;
   } catch {
     return undefined;
   }
@@ -31,6 +36,7 @@ export function useBackTest(blockId: string, userId: string, portfolioDetails: P
     isLoading: true,
   }));
   const { timeframe } = shown;
+  const latest = useLatest({ userId, strategyId });
 
   useEffect(() => {
     let isCurrent = true;
@@ -55,7 +61,8 @@ export function useBackTest(blockId: string, userId: string, portfolioDetails: P
     const setting = blockSettings().getBlockSetting(blockId);
     blockSettings().setBlockSetting(blockId, { ...setting, defaultBackTestTimeframe: picked });
     const backTest = await readAtOnce(userId, strategyId, picked);
-    if (backTest) setShown((now) => (now.timeframe === picked ? { ...now, backTest, isLoading: false } : now));
+    if (!backTest || latest.current.userId !== userId || latest.current.strategyId !== strategyId) return;
+    setShown((now) => (now.timeframe === picked ? { ...now, backTest, isLoading: false } : now));
   }
 
   return { ...shown, handleChange };

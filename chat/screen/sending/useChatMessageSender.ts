@@ -21,7 +21,7 @@ import { restoreUserMessageStructuredRefs } from '@/chat/text/editableText';
 import { setChatInlineErrorActive } from '@/service/apiErrors';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useLatest } from '@/service/utils/useLatest';
-import { signedInUserId } from '@/session/authStore';
+import { watchUser } from '@/session/authStore';
 
 import { showModeMismatchAlert } from './modeMismatch';
 import { prepareQuerySubmission } from './querySubmission';
@@ -75,12 +75,6 @@ function returnToComposer(text: string) {
   const { inputValue, setInputValue } = useChatInputStore.getState();
   const written = inputValue.trim();
   if (!written || written === text.trim()) setInputValue(text);
-}
-
-/** Tells, after a wait, whether the person who began is still the one who is signed in. */
-function watchUser() {
-  const userId = signedInUserId();
-  return () => signedInUserId() === userId;
 }
 
 /** The composer serves all chats: a late refusal must not write into another one. */
