@@ -44,3 +44,11 @@ test('fits into its box, and is tried again by a press when it fails', () => {
   expect(button('chart')).toHaveStyle({ width: 240, height: 240 });
   expect(onPress).toHaveBeenCalledTimes(1);
 });
+
+test('an address that has failed is loaded anew when it comes back', () => {
+  render(<ChatRemoteImage src="https://a.co/1.png" />);
+  fireEvent(screen.UNSAFE_getByType(Image), 'error');
+  screen.rerender(<ChatRemoteImage src="https://a.co/2.png" />);
+  screen.rerender(<ChatRemoteImage src="https://a.co/1.png" />);
+  expect(screen.UNSAFE_getByType(Image).props.source).toMatchObject({ uri: 'https://a.co/1.png' });
+});

@@ -4,6 +4,7 @@ import { openURL } from 'expo-linking';
 import { deviceFiles, type DeviceFilesFacility } from '@/platform/deviceFiles';
 import { muteConsole } from '@/service/testConsole';
 import { useToastStore } from '@/service/toast/globalToast';
+import { setAuthCredentials } from '@/session/credentials';
 
 import { cacheFileName, openDocumentInOtherApp } from './documentOpener';
 
@@ -12,6 +13,9 @@ jest.mock('expo-linking', () => ({ openURL: jest.fn() }));
 
 const REMOTE = 'https://files.example/1';
 const fail = () => Promise.reject(new Error('no'));
+const failAtOnce = () => {
+  throw new Error('no');
+};
 
 /** Resolves with the toast that is left. */
 async function open(url: string, files: Partial<DeviceFilesFacility> = {}, { view = true, link = true } = {}) {
@@ -45,10 +49,21 @@ test('a downloaded copy goes to the view request, and only then to the link open
   expect(openURL).toHaveBeenCalledWith('file:///a.pdf');
 });
 
+test('a file stays closed when somebody else has signed in during its download', async () => {
+  await open(REMOTE, {
+    async download() {
+      setAuthCredentials({ userId: 'another', token: 'token' });
+      return { status: 200, file: 'file:///cache/report.pdf' };
+    },
+  });
+  expect(startActivityAsync).not.toHaveBeenCalled();
+});
+
 test.each([
   [REMOTE, { cacheDirectory: () => undefined }, undefined],
   [REMOTE, { download: async () => ({ status: 404 }) }, '文件下载失败，请稍后重试'],
   [REMOTE, { download: fail }, '文件打开失败，请稍后重试'],
+  [REMOTE, { cacheDirectory: failAtOnce }, '文件打开失败，请稍后重试'],
   [REMOTE, { contentAddress: fail }, '无法打开文件'],
   [REMOTE, {}, '无法打开文件，请安装 PDF 阅读器后重试'],
   ['content://1', {}, '无法打开文件'],

@@ -1,6 +1,7 @@
 import { deviceFiles } from '@/platform/deviceFiles';
 import { openFile, openLink } from '@/platform/links';
 import { showGlobalToast } from '@/service/toast/globalToast';
+import { getAuthCredentials } from '@/session/credentials';
 
 import { type AttachmentPreviewItem, PREVIEW_LOG } from '../previews';
 import { ATTACHMENT_PDF_MIME, guessMimeFromName, isDocumentFileName } from '../rules';
@@ -53,14 +54,15 @@ const handOver = async (address: string, displayName: string) =>
     (await attempt('link opener', () => openLink(address))),
   );
 
-async function openRemote(url: string, displayName: string) {
+async function downloadAndOpen(url: string, displayName: string) {
   const directory = deviceFiles.cacheDirectory();
   if (!directory) return console.warn(PREVIEW_LOG, 'no cache directory');
   showGlobalToast('正在打开文件…');
   const name = `attach-preview-${Date.now()}-${cacheFileName(displayName)}`;
-  const download = await attempt('download', () => deviceFiles.download(url, directory, name));
-  if (!download) return showGlobalToast('文件打开失败，请稍后重试');
-  const { status, file } = download.result;
+  const userId = getAuthCredentials()?.userId;
+  const { status, file } = await deviceFiles.download(url, directory, name);
+  // One person's file must not open in front of the next.
+  if (getAuthCredentials()?.userId !== userId) return;
   if (!file) {
     console.warn(PREVIEW_LOG, 'download refused', { status });
     return showGlobalToast('文件下载失败，请稍后重试');
@@ -68,6 +70,11 @@ async function openRemote(url: string, displayName: string) {
   const address = await contentAddressOf(file);
   if (!address) return showGlobalToast(CANNOT_OPEN);
   if (!(await handOver(address, displayName))) showGlobalToast('无法打开文件，请安装 PDF 阅读器后重试');
+}
+
+async function openRemote(url: string, displayName: string) {
+  const done = await attempt('remote file', () => downloadAndOpen(url, displayName));
+  if (!done) showGlobalToast('文件打开失败，请稍后重试');
 }
 
 async function openLocal(url: string, displayName: string) {
@@ -82,6 +89,6 @@ export async function openDocumentInOtherApp({ url, displayName }: AttachmentPre
     await (isRemote(url) ? openRemote : openLocal)(url, displayName);
   } catch (error) {
     console.warn(PREVIEW_LOG, 'opener failed', error);
-    showGlobalToast('文件打开失败');
+    await attempt('toast', async () => showGlobalToast('文件打开失败'));
   }
 }

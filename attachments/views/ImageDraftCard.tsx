@@ -16,6 +16,7 @@ import { RetryIcon } from './glyphs';
 
 export function ImageDraftCard({ draft, attach }: DraftCardProps) {
   const address = previewAddressOf(draft);
+  const hasPicture = isSafeAttachmentPreviewUrl(address);
   return (
     <View style={styles.card}>
       {draft.status === 'failed' ? (
@@ -32,10 +33,10 @@ export function ImageDraftCard({ draft, attach }: DraftCardProps) {
         <Pressable
           role="button"
           accessibilityLabel="查看图片"
-          onPress={() => openNativeImageLightbox(address)}
+          onPress={() => hasPicture && openNativeImageLightbox(address)}
           style={styles.tile}
         >
-          {isSafeAttachmentPreviewUrl(address) && (
+          {hasPicture && (
             <Image source={{ uri: address }} accessibilityLabel="" contentFit="cover" style={StyleSheet.absoluteFill} />
           )}
           {draft.status === 'uploading' && <UploadCover percent={percentOf(draft)} />}

@@ -1,3 +1,4 @@
+import { circularOffset } from './circle';
 import { dragPreviewProgress, type PreviewDirection, previewSwipeDir } from './preview';
 import {
   HOT_SWIPE_COMMIT_DISTANCE_PX,
@@ -68,6 +69,9 @@ export function shouldCommitSwipe(translationX: number, velocityX: number): bool
 
 /** The travel alone decides, even where the finger was moving the other way. */
 export const swipeDirection = (translationX: number): SwipeDirection => (translationX < 0 ? 1 : -1);
+
+/** The neighbour in a direction, whatever way the deck has come. */
+export const nextActiveIndex = (outgoing: number, dir: number, total: number) => circularOffset(outgoing, dir, total);
 
 export const computePanDragSample = (translationX: number): PanDragSample => ({
   translationX,

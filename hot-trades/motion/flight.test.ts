@@ -1,10 +1,12 @@
 import {
   computeDismissFlyKinematics,
+  computeDismissTransform,
   computeFlyOutDismissTransform,
   dismissFlyProgressAt,
   hotDismissExitTranslateX,
 } from './flight';
 import { applyFlyHistoryAfterCommit, buildSwipePreviewTargets, mountedCardIndices, reducePanEnd } from './navigation';
+import { HOT_STACK_LAYER } from './stackLayers';
 
 test.each([
   ['from rest', -52.32, 0, { 0: 0, 100: 0.1445, 200: 0.5547, 270: 1 }],
@@ -29,6 +31,19 @@ test.each([1, -1])('half way out in the direction %d', (dir) => {
     opacity: 0.5,
     zIndex: 10,
   });
+});
+
+test.each([
+  ['half way out', { t: 0.19 }, [-248, 0, 1, 1, -7, 10]],
+  ['at the exit', { t: 0.38 }, [-396, 0, 1, 1, -12, 1]],
+  ['half way in', { t: 0.69 }, [-198, -33, 0.96, 0.5, -6, 1]],
+  ['let go beyond the exit', { t: 0, dir: -1, releaseX: 500 }, [500, 0, 1, 1, -2, 1]],
+  ['without time to return', { t: 1, exitAt: 1, flyMaxRotateDeg: 5 }, [-396, 0, 1, 1, -5, 1]],
+  ['in a layer of its own', { t: 2, hidden: HOT_STACK_LAYER.next2 }, [0, -44, 0.944, 0.42, 0, 4]],
+])('a flight that returns, %s', (_, input, values) => {
+  const layout = { cardWidth: 362, cardLeft: 14, stackWidth: 390 };
+  const transform = computeDismissTransform({ releaseX: -100, releaseRotateDeg: -2, dir: 1, layout, ...input });
+  expect(Object.values(transform)).toEqual(values.map((value) => expect.closeTo(value)));
 });
 
 test('going back retraces the way, then goes on around the circle', () => {

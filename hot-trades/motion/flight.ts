@@ -1,9 +1,11 @@
 import { clamp01, lerp } from './interpolation';
+import { HOT_STACK_LAYER, type StackLayerPose } from './stackLayers';
 import {
   HOT_DISMISS_FLY_LIFT_Y_PX,
   HOT_DISMISS_FLY_MIN_ACCEL,
   HOT_DISMISS_FLY_MIN_V0,
   HOT_DISMISS_FLY_MS,
+  HOT_MOTION_EXIT_AT,
   HOT_MOTION_EXIT_MARGIN_PX,
   HOT_MOTION_FLY_MAX_ROTATE_DEG,
 } from './timing';
@@ -38,6 +40,9 @@ export interface DismissTransformInput {
   dir: number;
   layout: DismissLayout;
   flyMaxRotateDeg?: number;
+  /** For a flight that returns: the `t` at which the card turns round, and the layer at which it ends. */
+  exitAt?: number;
+  hidden?: StackLayerPose;
 }
 
 export interface DismissTransform {
@@ -64,6 +69,11 @@ export function hotDismissExitTranslateX(
     : Math.max(startX, containerWidth - cardLeft + exitMarginPx);
 }
 
+export function hotDismissHasExitedStack(translateX: number, dir: number, exitX: number): boolean {
+  'worklet';
+  return dir > 0 ? translateX <= exitX : translateX >= exitX;
+}
+
 /** Reaches the exit just as the time is up. A card never brakes, so a fast one arrives early. */
 export function computeDismissFlyKinematics(releaseX: number, exitX: number, v0PxPerSec: number): DismissFlyKinematics {
   const distance = exitX - releaseX;
@@ -84,20 +94,61 @@ export function dismissFlyProgressAt(elapsedMs: number, kinematics: DismissFlyKi
   return clamp01((v0 * seconds + 0.5 * accel * seconds * seconds) / distance);
 }
 
+function exitOffsetOf({ releaseX, dir, layout }: DismissTransformInput): number {
+  'worklet';
+  const margin = layout.exitMarginPx ?? HOT_MOTION_EXIT_MARGIN_PX;
+  return hotDismissExitTranslateX(releaseX, dir, layout.cardWidth, layout.cardLeft, layout.stackWidth, margin);
+}
+
+function exitRotateDegOf({ dir, flyMaxRotateDeg }: DismissTransformInput): number {
+  'worklet';
+  const maxRotateDeg = flyMaxRotateDeg ?? HOT_MOTION_FLY_MAX_ROTATE_DEG;
+  return dir > 0 ? -maxRotateDeg : maxRotateDeg;
+}
+
 export function computeFlyOutDismissTransform(input: DismissTransformInput): DismissTransform {
   'worklet';
-  const { t, releaseX, releaseRotateDeg, dir, layout } = input;
-  const margin = layout.exitMarginPx ?? HOT_MOTION_EXIT_MARGIN_PX;
-  const maxRotateDeg = input.flyMaxRotateDeg ?? HOT_MOTION_FLY_MAX_ROTATE_DEG;
-  const exitX = hotDismissExitTranslateX(releaseX, dir, layout.cardWidth, layout.cardLeft, layout.stackWidth, margin);
+  const { t, releaseX, releaseRotateDeg } = input;
   return {
-    translateX: lerp(releaseX, exitX, t),
+    translateX: lerp(releaseX, exitOffsetOf(input), t),
     translateY: lerp(0, -HOT_DISMISS_FLY_LIFT_Y_PX, t),
     scale: lerp(1, FLY_END_SCALE, t),
     opacity: lerp(1, 0, t),
-    rotateDeg: lerp(releaseRotateDeg, dir > 0 ? -maxRotateDeg : maxRotateDeg, t),
+    rotateDeg: lerp(releaseRotateDeg, exitRotateDegOf(input), t),
     zIndex: FLY_Z_INDEX,
   };
 }
 
 export const dismissTransformAt = computeFlyOutDismissTransform;
+
+/** A flight that returns: the card leaves the deck in full view, then slips in behind the stack. */
+export function computeDismissTransform(input: DismissTransformInput): DismissTransform {
+  'worklet';
+  const t = clamp01(input.t);
+  const exitAt = input.exitAt ?? HOT_MOTION_EXIT_AT;
+  const hidden = input.hidden ?? HOT_STACK_LAYER.hidden;
+  const exitX = exitOffsetOf(input);
+  const exitRotateDeg = exitRotateDegOf(input);
+
+  if (t < exitAt) {
+    const out = t / exitAt;
+    const translateX = lerp(input.releaseX, exitX, out);
+    return {
+      translateX,
+      translateY: 0,
+      scale: 1,
+      opacity: 1,
+      rotateDeg: lerp(input.releaseRotateDeg, exitRotateDeg, out),
+      zIndex: hotDismissHasExitedStack(translateX, input.dir, exitX) ? hidden.zIndex : FLY_Z_INDEX,
+    };
+  }
+  const back = exitAt < 1 ? (t - exitAt) / (1 - exitAt) : 0;
+  return {
+    translateX: lerp(exitX, 0, back),
+    translateY: lerp(0, hidden.translateY, back),
+    scale: lerp(1, hidden.scale, back),
+    opacity: lerp(1, hidden.opacity, back),
+    rotateDeg: lerp(exitRotateDeg, 0, back),
+    zIndex: hidden.zIndex,
+  };
+}

@@ -1,3 +1,4 @@
+import { circularNext, circularOffset, circularPrevious } from './circle';
 import { shouldCommitSwipe, type SwipeDirection, swipeDirection } from './drag';
 
 /** The indices of the cards that flew away forward, oldest first. */
@@ -31,14 +32,35 @@ export interface SwipePreviewTargets {
   backBehind: number;
 }
 
+/** Where a swipe stands, as one plain record. */
+export interface HotStackMachineState {
+  phase: 'idle' | 'dragging' | 'flying';
+  activeIndex: number;
+  dismissingIndex: number | null;
+  /** 1 when no card flies. */
+  dismissProgress: number;
+}
+
 const MOUNTED_AHEAD = 5;
 
-export const circularOffset = (index: number, delta: number, total: number) =>
-  total <= 0 ? 0 : (((index + delta) % total) + total) % total;
+export const initialMachineState = (): HotStackMachineState => ({
+  phase: 'idle',
+  activeIndex: 0,
+  dismissingIndex: null,
+  dismissProgress: 1,
+});
 
-export const nextIndexAfterAdvance = (index: number, total: number) => circularOffset(index, 1, total);
+/** In a circle every card has a next one. */
+export const canAdvanceToNext = (_index: number, total: number) => total > 0;
+
+export const nextIndexAfterAdvance = circularNext;
+
+/** Whether there is a way to retrace. Without one, a swipe back goes on around the circle. */
+export const canGoBack = (flyHistory: readonly number[]) => flyHistory.length > 0;
 
 export const peekBackIndex = (flyHistory: readonly number[]) => flyHistory.at(-1) ?? null;
+
+export const peekBackBehindIndex = (flyHistory: readonly number[]) => flyHistory.at(-2) ?? null;
 
 export const popBackIndex = (flyHistory: FlyHistory) => flyHistory.pop() ?? null;
 
@@ -47,13 +69,18 @@ export function pushFlyAway(flyHistory: FlyHistory, index: number) {
 }
 
 export const resolveBackIndex = (activeIndex: number, total: number, flyHistory: readonly number[]) =>
-  peekBackIndex(flyHistory) ?? circularOffset(activeIndex, -1, total);
+  peekBackIndex(flyHistory) ?? circularPrevious(activeIndex, total);
 
 export const resolveBackBehindIndex = (activeIndex: number, total: number, flyHistory: readonly number[]) =>
-  flyHistory.at(-2) ?? circularOffset(activeIndex, -2, total);
+  peekBackBehindIndex(flyHistory) ?? circularOffset(activeIndex, -2, total);
 
-export function reducePanEnd({ translationX, velocityX, activeIndex, total, flyHistory }: PanEndInput): PanEndDecision {
-  if (!shouldCommitSwipe(translationX, velocityX)) return { kind: 'snapBack' };
+/** Nothing for a release that commits. */
+export const panEndSnapBackReason = ({ translationX, velocityX }: PanEndInput) =>
+  shouldCommitSwipe(translationX, velocityX) ? undefined : 'under-threshold';
+
+export function reducePanEnd(input: PanEndInput): PanEndDecision {
+  if (panEndSnapBackReason(input)) return { kind: 'snapBack' };
+  const { translationX, activeIndex, total, flyHistory } = input;
   const dir = swipeDirection(translationX);
   return {
     kind: 'commit',
@@ -61,7 +88,7 @@ export function reducePanEnd({ translationX, velocityX, activeIndex, total, flyH
     next: dir > 0 ? nextIndexAfterAdvance(activeIndex, total) : resolveBackIndex(activeIndex, total, flyHistory),
     dir,
     releaseX: translationX,
-    usedFlyHistory: dir < 0 && peekBackIndex(flyHistory) !== null,
+    usedFlyHistory: dir < 0 && canGoBack(flyHistory),
   };
 }
 
