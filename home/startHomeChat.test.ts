@@ -6,7 +6,7 @@ import { useOnboardingStore } from '@/session/onboarding/onboardingStore';
 
 import { startHomeChat } from './startHomeChat';
 
-const startsAtOnce = { startChat: async () => 'draft-1', clearInput: () => {} };
+const startsAtOnce = { startChat: async () => 'draft-1', clearInput: () => {}, startingRef: { current: false } };
 
 function signInNewUser(userId: string) {
   useAuthStore.setState({ userId });
@@ -17,6 +17,7 @@ test('the text goes when its chat has started, and one start runs at a time', as
   let text = 'How is gold?';
   let answer: (draftId?: string) => void = () => {};
   const start = {
+    ...startsAtOnce,
     startChat: () => new Promise<string | undefined>((resolve) => (answer = resolve)),
     clearInput: () => (text = ''),
   };

@@ -9,11 +9,11 @@ interface HomeChatStart {
   /** Opens a new chat with its first message; gives nothing when none was started. */
   startChat: (message: string) => Promise<string | undefined>;
   clearInput: () => void;
+  /** The screen's note that one of its starts is running. */
+  startingRef: { current: boolean };
   /** The prompt is an option of a skill card. */
   fromSkillCard?: boolean;
 }
-
-let starting = false;
 
 /** The cards have noted where the prompt came from; only now is there a chat to report it with. */
 function reportOrigin(conversation_id: string, fromSkillCard: boolean) {
@@ -34,11 +34,11 @@ function reportOrigin(conversation_id: string, fromSkillCard: boolean) {
 /** Turns a prompt of the home screen into a new chat. Tells whether one was started; otherwise all stays as it was. */
 export async function startHomeChat(
   prompt: string,
-  { startChat, clearInput, fromSkillCard = false }: HomeChatStart,
+  { startChat, clearInput, startingRef, fromSkillCard = false }: HomeChatStart,
 ): Promise<boolean> {
   // The first start may still wait for the person's consent.
-  if (starting) return false;
-  starting = true;
+  if (startingRef.current) return false;
+  startingRef.current = true;
   try {
     const { userId } = useAuthStore.getState();
     const draftId = await startChat(prompt);
@@ -48,6 +48,6 @@ export async function startHomeChat(
     reportOrigin(draftId, fromSkillCard);
     return true;
   } finally {
-    starting = false;
+    startingRef.current = false;
   }
 }

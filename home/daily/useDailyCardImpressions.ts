@@ -28,7 +28,11 @@ export function useDailyCardImpressions(sectionRef: RefObject<View | null>, card
     return () => clearInterval(poll);
   }, [cards, focused, sectionRef, seen, windowHeight]);
 
-  useEffect(() => reported.current.clear(), [cards]);
+  // Also a list that comes back, as with a change of language, has to be seen anew.
+  useEffect(() => {
+    reported.current.clear();
+    return () => setSeenList(undefined);
+  }, [cards]);
 
   useEffect(() => {
     const card = cards[index];

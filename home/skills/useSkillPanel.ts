@@ -41,7 +41,7 @@ export function useSkillPanel(send: (prompt: string) => Promise<unknown>) {
   function pickPrompt(prompt: string, option?: PickedOption) {
     const skill = veltaSensorsContext.getActiveSkillCard();
     if (option && skill) veltaSensorsContext.setActiveSkillCard({ ...skill, ...option });
-    if (option) veltaSensorsContext.setChatEntrySource('skillcard');
+    veltaSensorsContext.setChatEntrySource('skillcard');
     void send(prompt);
   }
 

@@ -1,8 +1,11 @@
-import { type ComponentType, useEffect, useState } from 'react';
+import { type ComponentType, createElement, useEffect, useState } from 'react';
 
 const RETRY_MS = 5000;
 
 type LoadView<Props> = () => Promise<ComponentType<Props>>;
+
+/** A view that comes back is there in its first frame. */
+const loadedViews = new WeakMap<object, unknown>();
 
 /**
  * Loads a view of a screen that is in motion; nothing until it is there. `lazy` does not serve here: React draws
@@ -10,13 +13,16 @@ type LoadView<Props> = () => Promise<ComponentType<Props>>;
  * itself can hold the view back for long.
  */
 export function useLoadedView<Props>(load: LoadView<Props>): ComponentType<Props> | undefined {
-  const [view, setView] = useState<ComponentType<Props>>();
+  const [view, setView] = useState(() => loadedViews.get(load) as ComponentType<Props> | undefined);
   useEffect(() => {
     let wanted = true;
     let retry: ReturnType<typeof setTimeout> | undefined;
     const attempt = () =>
       load().then(
-        (loaded) => wanted && setView(() => loaded),
+        (loaded) => {
+          loadedViews.set(load, loaded);
+          if (wanted) setView(() => loaded);
+        },
         (error: unknown) => {
           console.warn('[view] could not be loaded', error);
           if (wanted) retry = setTimeout(attempt, RETRY_MS);
@@ -29,4 +35,12 @@ export function useLoadedView<Props>(load: LoadView<Props>): ComponentType<Props
     };
   }, [load]);
   return view;
+}
+
+/** The same as a component, whose code is loaded when it is first drawn. */
+export function viewOnDemand<Props extends object>(load: LoadView<Props>) {
+  return function ViewOnDemand(props: Props) {
+    const view = useLoadedView(load);
+    return view ? createElement(view, props) : null;
+  };
 }
