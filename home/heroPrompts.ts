@@ -42,8 +42,9 @@ function readInputPrompts(data: unknown): InputPromptItem[] {
 export async function getInputPrompts(locale?: AppLocale | null): Promise<InputPromptItem[]> {
   const language = transferReqLanguage(locale ?? useLocaleStore.getState().locale);
   const reply = await configApi.getInputPrompts(language, getAuthCredentials()?.userId);
-  if (reply.code !== 200) throw new Error(reply.message || 'get input prompts failed');
-  return readInputPrompts(reply.data);
+  const { code, message, data } = isRecord(reply) ? reply : {};
+  if (code !== 200) throw new Error(trimmedText(message) || 'get input prompts failed');
+  return readInputPrompts(data);
 }
 
 function readPlaceholders(lookUp: (key: string, options?: { returnObjects: true }) => unknown): string[] {

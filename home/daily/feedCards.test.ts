@@ -20,6 +20,7 @@ test('a bad entry is skipped, a bad field is empty, and the others keep their pl
 test.each([
   [{ code: '200', message: 'not now', data: [] }, 'not now'],
   [{ code: 5, message: '' }, 'Failed to fetch feed cards'],
+  [null, 'Failed to fetch feed cards'],
   [{ code: 200, data: null }, 'Invalid feed cards response'],
 ])('%j is a failure', async (reply, message) => {
   playService(() => reply);

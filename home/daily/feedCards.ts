@@ -61,8 +61,9 @@ export const isFeedCardApiSuccess = (code: unknown) => code === 200 || code === 
 export async function fetchFeedCards(): Promise<FeedCard[]> {
   if (!getAuthCredentials()?.userId) throw new Error('Cannot fetch feed cards without auth credentials');
   try {
-    const { code, message, data } = await hotCardApi.getFeedCards();
-    if (!isFeedCardApiSuccess(code)) throw new Error(message || 'Failed to fetch feed cards');
+    const reply = await hotCardApi.getFeedCards();
+    const { code, message, data } = isRecord(reply) ? reply : {};
+    if (!isFeedCardApiSuccess(code)) throw new Error(textOf(message) || 'Failed to fetch feed cards');
     if (!Array.isArray(data)) throw new Error('Invalid feed cards response');
     return mapFeedCards(data);
   } catch (error) {
