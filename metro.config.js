@@ -26,6 +26,10 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (!context.dev && UNUSED.test(name)) return { type: 'empty' };
   // Inlined imports would bring a second copy of this package.
   if (name === '@sentry/core') return context.resolveRequest({ ...context, isESMImport: true }, name, platform);
+  // Its ready-made build holds each worklet a second time, as a text for the phone's other engine.
+  if (name === 'react-native-reanimated-carousel') {
+    return context.resolveRequest({ ...context, unstable_conditionNames: ['react-native'] }, name, platform);
+  }
   return context.resolveRequest(context, name, platform);
 };
 

@@ -5,5 +5,8 @@ export interface WebViewSession {
   clearAll(): Promise<void>;
 }
 
+/** Whether a web view can empty the cache that all of them share. */
+export const CAN_CLEAR_WEB_VIEW_CACHE: boolean = true;
+
 /** Nothing in a build without the native service. */
 export const findWebViewSession = (): WebViewSession | null => requireOptionalNativeModule('WebViewSession');

@@ -1,11 +1,11 @@
-import { withUniwind } from 'uniwind';
+import { withClassColor } from '@/platform/classColor';
 
 import { LineIcon } from '../ui-kit/icons';
 
 /** Icons of a header take the ink of the home and chat surfaces. */
 export const SCREEN_HEADER_ICON_CLASS = 'text-home-ink';
 
-const InkIcon = withUniwind(LineIcon, { color: { fromClassName: 'className', styleProperty: 'color' } });
+const InkIcon = withClassColor(LineIcon);
 
 const headerIcon = (d: string) =>
   function HeaderIcon() {

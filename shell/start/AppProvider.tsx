@@ -4,6 +4,7 @@ import { type ReactNode, useEffect } from 'react';
 import { ensureCardApisInitialized } from '@/chat/cards/startup';
 import { NotificationHost } from '@/notifications/NotificationHost';
 import { useProNotificationEvents } from '@/notifications/useProNotificationEvents';
+import { CAN_CLEAR_WEB_VIEW_CACHE } from '@/platform/webViewSession';
 import { ToastProvider } from '@/service/toast/ToastProvider';
 import { PrivacyPolicyConsentHost } from '@/shell/consent/PrivacyPolicyConsentHost';
 
@@ -23,7 +24,7 @@ export function AppProvider({ children }: { children: ReactNode }) {
         <DataCacheProvider>
           <BottomSheetModalProvider>
             <ToastProvider>
-              <WebViewCacheJanitor />
+              {CAN_CLEAR_WEB_VIEW_CACHE && <WebViewCacheJanitor />}
               <DeepLinkHandler />
               <PrivacyPolicyConsentHost />
               <NotificationHost />
