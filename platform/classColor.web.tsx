@@ -8,7 +8,7 @@ export const withClassColor: typeof phone.withClassColor = (Icon) =>
   function ClassColored({ className, ...props }) {
     return (
       <View className={className}>
-        <Icon {...(props as ComponentProps<typeof Icon>)} color="currentColor" />
+        <Icon {...(props as unknown as ComponentProps<typeof Icon>)} color="currentColor" />
       </View>
     );
   };

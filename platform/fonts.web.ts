@@ -4,16 +4,32 @@ import { useEffect, useState } from 'react';
 import type * as phone from './fonts';
 
 const faces = new Map<string, FontFace>();
+const largeFaces = new Map<string, Promise<void>>();
+
+const addressOf = (source: phone.FontSource) => Asset.fromModule(source as number).uri;
+
+function addFace(name: string, address: string) {
+  const face = new FontFace(name, `url(${JSON.stringify(address)})`);
+  faces.set(name, face);
+  document.fonts.add(face);
+  return face;
+}
 
 // The library writes its faces into one style sheet: each new one makes the browser load the others again.
 export const loadFont: typeof phone.loadFont = async (name, source) => {
-  let face = faces.get(name);
-  if (!face) {
-    face = new FontFace(name, `url(${JSON.stringify(Asset.fromModule(source as number).uri)})`);
-    faces.set(name, face);
-    document.fonts.add(face);
-  }
-  await face.load();
+  await (faces.get(name) ?? addFace(name, addressOf(source))).load();
+};
+
+async function downloadFace(name: string, source: phone.FontSource) {
+  const reply = await fetch(addressOf(source));
+  if (!reply.ok) throw new Error(`HTTP ${reply.status}`);
+  addFace(name, URL.createObjectURL(await reply.blob()));
+}
+
+// The browser checks every glyph on the page's own thread. Given the file in memory, it does so at the first use.
+export const loadLargeFont: typeof phone.loadLargeFont = (name, source) => {
+  if (!largeFaces.has(name)) largeFaces.set(name, downloadFace(name, source));
+  return largeFaces.get(name)!;
 };
 
 const isLoaded = (name: string) => faces.get(name)?.status === 'loaded';

@@ -1,13 +1,13 @@
 import { hide as hideStartPicture } from 'expo-splash-screen';
 import { type ReactNode, useEffect, useState } from 'react';
 
-import { type FontSource, loadFont } from '@/platform/fonts';
-import { HOME_FACES } from '@/shell/ui-kit/homeFaces';
+import type { FontSource } from '@/platform/fonts';
+import { HOME_FACES, loadFace } from '@/shell/ui-kit/homeFaces';
 
 /** Each face by itself: one that can't be loaded costs its text the look, not the person the app. */
-async function loadFace(name: string, source: FontSource) {
+async function settleFace(name: string, source: FontSource) {
   try {
-    await loadFont(name, source);
+    await loadFace(name, source);
   } catch (error) {
     console.warn(`[fonts] ${name} failed`, error);
   }
@@ -17,7 +17,7 @@ async function loadFace(name: string, source: FontSource) {
 export function HomeFontsProvider({ children }: { children: ReactNode }) {
   const [settled, setSettled] = useState(false);
   useEffect(() => {
-    void Promise.all(Object.entries(HOME_FACES).map(([name, source]) => loadFace(name, source))).then(() =>
+    void Promise.all(Object.entries(HOME_FACES).map(([name, source]) => settleFace(name, source))).then(() =>
       setSettled(true),
     );
   }, []);

@@ -9,11 +9,17 @@ import { InstrumentSerif_400Regular } from '@expo-google-fonts/instrument-serif/
 import { PlayfairDisplay_400Regular } from '@expo-google-fonts/playfair-display/400Regular';
 import { PlayfairDisplay_500Medium } from '@expo-google-fonts/playfair-display/500Medium';
 
-/** Text styles name the faces like this. */
-export const HOME_FACES = {
-  // Cut down by scripts/subsetFonts.mjs, and still by far the largest: the sooner they begin, the sooner the app opens.
+import { type FontSource, loadFont, loadLargeFont } from '@/platform/fonts';
+
+// Cut down by scripts/subsetFonts.mjs, and still by far the largest: the sooner they begin, the sooner the app opens.
+const CHINESE_FACES = {
   NotoSerifSC_300Light: require('@/src/assets/fonts/NotoSerifSC_300Light.ttf') as number,
   NotoSerifTC_300Light: require('@/src/assets/fonts/NotoSerifTC_300Light.ttf') as number,
+};
+
+/** Text styles name the faces like this. */
+export const HOME_FACES = {
+  ...CHINESE_FACES,
   InstrumentSerif_400Regular,
   PlayfairDisplay_400Regular,
   PlayfairDisplay_500Medium,
@@ -25,3 +31,6 @@ export const HOME_FACES = {
   Geist_700Bold,
   Geist_800ExtraBold,
 };
+
+export const loadFace = (name: string, source: FontSource) =>
+  name in CHINESE_FACES ? loadLargeFont(name, source) : loadFont(name, source);
