@@ -80,6 +80,13 @@ test.each(ANSWERS.map(([written, end, never]) => ({ written, end, never })))(
   },
 );
 
+test('a source at the end of an answer also serves the text before a card', () => {
+  const answer = 'By [Reuters][r 1].\n\n$card$wl[1]$/card$\n\n[R 1]: https://r.co/$A?b=1&c=2\n[2]: 路透社';
+  expect(shown(answer).replaceAll('definition{}', '')).toBe(
+    'p{By link<https://r.co/$A?b=1&c=2>{Reuters}.}p{[2]: 路透社}',
+  );
+});
+
 test('code in a list item and an unclosed formula show as far as they have come', () => {
   expect(frames('- a\n  ```\n  fetch').at(-1)).toBe('list{listItem{p{a}code{fetch}}}');
   expect(frames(raw`so \(a \le b \ti`).at(-1)).toBe('so a ≤ b');

@@ -9,6 +9,7 @@ import {
   splitContentByCards,
   textFromDeeplinkMarkers,
 } from './markers';
+import { withSharedDefinitions } from './sharedDefinitions';
 import { completeStoppedText, completeStreamingText, stripIncompleteStreamingMarkers } from './streamingText';
 
 export interface MessageTextOptions {
@@ -89,7 +90,7 @@ function joinSegments(before: ContentSegment[], after: ContentSegment[]): Conten
 /** While a message grows, only what stands behind its settled part is worked through again. */
 export function readMessage(content: string, options: MessageTextOptions, previous?: MessageText): MessageText {
   if (!options.isStreaming) {
-    return { segments: messageSegments(content, options), options, settled: NOTHING_SETTLED };
+    return { segments: withSharedDefinitions(messageSegments(content, options)), options, settled: NOTHING_SETTLED };
   }
   const { isUser, deeplinkMode } = previous?.options ?? {};
   const isSameText =
