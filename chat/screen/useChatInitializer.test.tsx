@@ -136,6 +136,14 @@ test.each([
   expect(texts).toEqual(['q1', 'a1', 'new', '']);
 });
 
+test('a question sent before the device has been read stands after the history too', async () => {
+  stored = CHAT;
+  renderHook(() => useChatInitializer({ routeChatId: 'early' }));
+  await send('early', 'new');
+  await settle();
+  expect(shownIds('early')).toEqual(['q1', 'a1', expect.any(String), expect.stringMatching(/^pending-/)]);
+});
+
 test('a question takes the failure away', async () => {
   stored = undefined;
   const { chatId, result } = await open();

@@ -58,9 +58,9 @@ function blocksBefore([question, answer]: BotMessageBlock[], blocks: BotMessageB
 }
 
 /** Gives the service's blocks, and the rounds that the person has added to the session in the meantime. */
-async function fetchHistory(chatId: string, session: ChatSession) {
-  const countBefore = session.messageCount();
-  let hasSent = false;
+async function fetchHistory(chatId: string, session: ChatSession, isAskedEarly: boolean) {
+  const countBefore = isAskedEarly ? 0 : session.messageCount();
+  let hasSent = isAskedEarly;
   const stopWatching = session.subscribe(() => void (hasSent ||= session.isSending()));
   const chat = await getChatHistoryMessage(chatId).finally(stopWatching);
   const added = hasSent ? session.getCachedMessages().slice(countBefore) : [];
@@ -87,16 +87,19 @@ async function loadHistory(
 ) {
   const session = chatSessionRegistry.getOrCreate(chatId);
   if (session.isSending() && !isForced) return show(SETTLED);
+  const wasEmpty = session.messageCount() === 0;
   await session.ready();
   if (isStale()) return;
-  if (shouldSkipHistoryLoad(session, isForced) && !lacksLastAnswer(session)) {
+  // A question that comes before the device's cache has been read keeps that out: only its own round is there.
+  const isAskedEarly = wasEmpty && session.isSending() && session.messageCount() === 2;
+  if (shouldSkipHistoryLoad(session, isForced) && !lacksLastAnswer(session) && !isAskedEarly) {
     session.resumeIfNeeded();
     return show(SETTLED);
   }
 
   show({ isHistoryLoading: shouldMaskOnEnter(chatId) });
   try {
-    const { blocks, newRounds } = await fetchHistory(chatId, session);
+    const { blocks, newRounds } = await fetchHistory(chatId, session, isAskedEarly);
     // Also when the screen is gone: the short list would be stored, and pass for the whole chat.
     if (blocks && newRounds && chatSessionRegistry.get(chatId) === session) {
       session.setMessages([...blocksBefore(newRounds, blocks), ...newRounds]);
