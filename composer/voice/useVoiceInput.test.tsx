@@ -93,6 +93,11 @@ test.each<[string, (voice: Voice) => unknown, () => unknown]>([
   ['says "processing" unasked and closes', () => say({ type: 'processing' }), () => act(() => TestSocket.last.end())],
   ['says "processing" unasked and no more', () => say({ type: 'processing' }), () => pass(15_000)],
   ['never answers the end', (voice) => press(voice, 'onVoiceConfirm'), () => pass(15_000)],
+  [
+    'answers the end with "ready"',
+    (voice) => press(voice, 'onVoiceConfirm').then(() => say({ type: 'ready' })),
+    () => pass(15_000),
+  ],
 ])('a service that %s leaves the microphone off and the composer usable', async (_name, endRecording, giveUp) => {
   const { result } = render();
   await startRecording(result);

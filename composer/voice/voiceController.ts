@@ -333,6 +333,8 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
       }),
 
       onReady: whileRunning(({ max_duration_ms, audio }) => {
+        // A recording that is over does not begin again, and the wait for its text keeps its limit.
+        if (own.isConfirming || own.awaitingResult) return;
         clearTimeout(own.deadline);
         voiceLog('ws ready', { max_duration_ms, frame_ms: audio?.frame_ms });
         own.startedAt = Date.now();
