@@ -8,10 +8,10 @@ import { MyAccountsEntry } from '@/brokers/ui/settings/MyAccountsEntry';
 import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { showGlobalToast } from '@/service/toast/globalToast';
-import { getPrivacyPolicyUrl, withAppWebViewQuery } from '@/service/websiteUrls';
 import { useAuthStore } from '@/session/authStore';
 import { useUserProfileStore } from '@/session/profileStore';
 import { clearRemoteImageCache } from '@/shell/ui-kit/remoteImages';
+import { openPrivacyPolicy } from '@/shell/webview/openBrowser';
 
 import { accountIdText } from './accountIdText';
 import { SettingsProfileCard } from './kit/cards';
@@ -31,11 +31,6 @@ function chooseLanguage(chosen: AppLocale) {
   const { locale, setLocale } = useLocaleStore.getState();
   if (chosen !== locale) trackLanguageSwitch({ from_lang: locale, to_lang: chosen });
   setLocale(chosen).catch((error: unknown) => console.warn('[settings] the language was not stored', error));
-}
-
-function openPrivacyPolicy(locale: AppLocale) {
-  const url = encodeURIComponent(withAppWebViewQuery(getPrivacyPolicyUrl(locale)));
-  router.push({ pathname: '/browser', params: { url } });
 }
 
 function ImageCacheRow() {

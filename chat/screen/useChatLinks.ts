@@ -10,14 +10,11 @@ import type { QuintaraFlowLink } from '@/quintara-link/appLinks';
 import { openQuintaraAuthSession } from '@/quintara-link/authSession';
 import { openQuintaraH5Session } from '@/quintara-link/web/flowSession';
 import { useToast } from '@/service/toast/ToastProvider';
+import { openBrowser } from '@/shell/webview/openBrowser';
 
 import { readWebAddress, resolveChatLink } from './linkRouting';
 
 export type QuintaraLinkEntryPoint = 'chat_card' | 'switch_fallback';
-
-/** The route's parameter carries the address encoded once. */
-const openBrowser = (address: string) =>
-  router.push({ pathname: '/browser', params: { url: encodeURIComponent(address) } });
 
 /** Cards open web pages only. */
 export function openWebPage(url: string) {

@@ -1,10 +1,7 @@
-import { type ReactNode, useEffect } from 'react';
-import { Modal, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import type { ReactNode } from 'react';
+import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 
-import { onBackPress } from '@/platform/backButton';
-import { ToastLayer } from '@/service/toast/ToastLayer';
-import { useLatest } from '@/service/utils/useLatest';
-import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
+import { DialogWindow } from '@/shell/ui-kit/Modal';
 
 interface SettingsOverlayProps {
   visible: boolean;
@@ -21,28 +18,8 @@ interface SettingsOverlayProps {
 
 /** The dimmed window of every sheet and dialog of the settings. */
 export function SettingsOverlay({ visible, name, onDismiss, style, cover, children }: SettingsOverlayProps) {
-  const dismiss = useLatest(onDismiss);
-
-  // A phone gives the back button to the window alone; in the browser the screen below would get it too.
-  useEffect(() => {
-    if (!visible) return;
-    return onBackPress(() => {
-      dismiss.current();
-      return true;
-    });
-  }, [visible, dismiss]);
-
   return (
-    <Modal
-      visible={visible}
-      aria-label={name}
-      transparent
-      animationType="fade"
-      statusBarTranslucent
-      navigationBarTranslucent
-      supportedOrientations={MODAL_SUPPORTED_ORIENTATIONS}
-      onRequestClose={() => onDismiss()}
-    >
+    <DialogWindow visible={visible} name={name} onClose={onDismiss}>
       <Pressable
         testID="modal-backdrop"
         aria-hidden
@@ -54,7 +31,6 @@ export function SettingsOverlay({ visible, name, onDismiss, style, cover, childr
         {children}
       </View>
       {cover}
-      <ToastLayer />
-    </Modal>
+    </DialogWindow>
   );
 }

@@ -3,6 +3,8 @@ import { Dimensions, Modal as SystemModal, type ModalProps, Pressable, StyleShee
 
 import { ToastLayer } from '@/service/toast/ToastLayer';
 
+import { useCloseOnBack } from './useCloseOnBack';
+
 /** Every modal window of the app declares all four, or it would turn the phone back to portrait. */
 export const MODAL_SUPPORTED_ORIENTATIONS: NonNullable<ModalProps['supportedOrientations']> = [
   'portrait',
@@ -14,16 +16,42 @@ export const MODAL_SUPPORTED_ORIENTATIONS: NonNullable<ModalProps['supportedOrie
 /** A window that opens behind the system bars jumps once; its content waits until that is over. */
 const SETTLE_DELAY_MS = 160;
 
-interface DialogProps {
+interface DialogWindowProps {
   visible: boolean;
   /** What a screen reader calls the dialog. */
   name?: string;
   onClose: () => void;
   /** The window has gone. */
   onDismiss?: () => void;
+  children: ReactNode;
+}
+
+/** A clear window over the whole screen that fades in, takes the back button and shows the toasts. */
+export function DialogWindow({ visible, name, onClose, onDismiss, children }: DialogWindowProps) {
+  // A phone gives the back button to the window alone; in the browser the screen below would get it too.
+  useCloseOnBack(visible, onClose);
+  return (
+    <SystemModal
+      visible={visible}
+      aria-label={name}
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      navigationBarTranslucent
+      supportedOrientations={MODAL_SUPPORTED_ORIENTATIONS}
+      // In the browser the same press arrives here too, while the window fades out.
+      onRequestClose={() => visible && onClose()}
+      onDismiss={onDismiss}
+    >
+      {children}
+      <ToastLayer />
+    </SystemModal>
+  );
+}
+
+interface DialogProps extends DialogWindowProps {
   /** Places the content this share of the screen's height below the top, not in the middle. */
   topRatio?: number;
-  children: ReactNode;
 }
 
 function subscribeToDimensions(changed: () => void) {
@@ -46,17 +74,7 @@ export function Modal({ visible, name, onClose, onDismiss, topRatio, children }:
   }, [visible]);
 
   return (
-    <SystemModal
-      visible={visible}
-      aria-label={name}
-      transparent
-      animationType="fade"
-      statusBarTranslucent
-      navigationBarTranslucent
-      supportedOrientations={MODAL_SUPPORTED_ORIENTATIONS}
-      onRequestClose={onClose}
-      onDismiss={onDismiss}
-    >
+    <DialogWindow visible={visible} name={name} onClose={onClose} onDismiss={onDismiss}>
       <View
         className="flex-1 items-center px-6"
         style={topRatio === undefined ? styles.centred : { paddingTop: screenHeight * topRatio }}
@@ -76,8 +94,7 @@ export function Modal({ visible, name, onClose, onDismiss, topRatio, children }:
           {children}
         </View>
       </View>
-      <ToastLayer />
-    </SystemModal>
+    </DialogWindow>
   );
 }
 

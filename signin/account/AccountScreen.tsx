@@ -20,6 +20,7 @@ import { isAccountValidForAuth } from '@/session/accountValidity';
 import { handleCaptchaFlowError, mapSendVerifiedCodeError } from '@/session/signInService';
 import { hapticLinkTap } from '@/shell/ui-kit/haptics';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
+import { browserHref } from '@/shell/webview/openBrowser';
 import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView';
 
 import { sendCodeOnce } from '../code/sendCode';
@@ -206,7 +207,7 @@ export function AccountScreen() {
 
   const openPolicy = (address: string) =>
     screen.openOnce(() => {
-      router.push({ pathname: '/browser', params: { url: encodeURIComponent(withAppWebViewQuery(address)) } });
+      router.push(browserHref(withAppWebViewQuery(address)));
       hapticLinkTap();
     });
 

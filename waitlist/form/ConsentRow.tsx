@@ -1,8 +1,7 @@
-import { router } from 'expo-router';
 import { type GestureResponderEvent, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
-import { getPrivacyPolicyUrl, withAppWebViewQuery } from '@/service/websiteUrls';
+import { openPrivacyPolicy } from '@/shell/webview/openBrowser';
 
 import { getVeltaProCopy } from '../copy';
 import { ERROR_BORDER, INK, INK_DARK, INK_MUTE, SANS, white } from '../look';
@@ -22,11 +21,10 @@ export function ConsentRow({ checked, hasError, onChange }: ConsentRowProps) {
   const locale = useLocaleStore((state) => state.locale);
   const copy = getVeltaProCopy(locale);
 
-  function openPrivacyPolicy(event?: GestureResponderEvent) {
+  function readPolicy(event?: GestureResponderEvent) {
     // Reading the policy is no consent.
     event?.stopPropagation();
-    const url = encodeURIComponent(withAppWebViewQuery(getPrivacyPolicyUrl(locale)));
-    router.push({ pathname: '/browser', params: { url } });
+    openPrivacyPolicy(locale);
   }
 
   return (
@@ -40,7 +38,7 @@ export function ConsentRow({ checked, hasError, onChange }: ConsentRowProps) {
       </View>
       <Text style={styles.text}>
         {copy.consentPrefix}
-        <Text role="link" onPress={openPrivacyPolicy} style={styles.link}>
+        <Text role="link" onPress={readPolicy} style={styles.link}>
           {copy.consentPrivacy}
         </Text>
       </Text>
