@@ -164,9 +164,10 @@ describe('the ends of an answer', () => {
     expect(shownAnswer(session)).toMatchObject({ status: 'final', message: expected });
   });
 
-  test('an answer without any text is an error', async () => {
+  test.each(['running', 'final'] as const)('an answer that ends %s without any text is an error', async (status) => {
     const session = openSession();
     await session.send('hello');
+    TestRequest.newest.receiveEvents({ blockId: 'b1', status });
     TestRequest.newest.finish();
     expect(session.getSnapshot().sendUi).toMatchObject({ isConnecting: false, lastError: expect.any(String) });
     expect(reports).toMatchObject([{ status: 'fail' }]);

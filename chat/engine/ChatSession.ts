@@ -538,7 +538,7 @@ export class ChatSession {
     const onComplete = (chatId?: string) => {
       stream.mergeNow();
       const last = this.messages.at(-1);
-      endsEmpty = last !== undefined && isActiveAnswer(last) && isEmptyAnswer(last);
+      endsEmpty = last?.role === 'assistant' && last.status !== 'aborted' && isEmptyAnswer(last);
       stream.onComplete(chatId);
     };
 
