@@ -54,7 +54,10 @@ const ANSWERS: Record<string, string> = {
 
 const CONFIRMED = `Done. This is how the first order stands:\n\n${card('orderDetail', PLACED.slice(0, 1))}`;
 
+/** What the button under proposed orders sends, in each language that has it. */
+const CONFIRMATION = /^(confirm (all )?orders?\b|confirmar (todas )?las? [oó]rden|确认(全部)?订单|確認(全部)?訂單)/;
+
 export function cardAnswer(question: string): string | undefined {
-  if (/^confirm (all )?orders?\b/.test(question)) return CONFIRMED;
+  if (CONFIRMATION.test(question)) return CONFIRMED;
   return Object.hasOwn(ANSWERS, question) ? ANSWERS[question] : undefined;
 }

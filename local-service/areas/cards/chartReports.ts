@@ -162,8 +162,8 @@ const dates = DAYS.map(({ date }) => date.slice(5));
 const priceAndVolume = customChart('Price and volume', {
   axisPointer: { link: [{ xAxisIndex: 'all' }] },
   grid: [
-    { left: 40, right: 16, top: 12, height: '52%' },
-    { left: 40, right: 16, top: '66%', height: '22%' },
+    { left: 52, right: 16, top: 12, height: '52%' },
+    { left: 52, right: 16, top: '66%', height: '22%' },
   ],
   xAxis: [
     { type: 'category', data: dates, axisLabel: { show: false } },
