@@ -64,6 +64,15 @@ test.describe('a conversation', () => {
     await expect(shown(page, 'The market is calm today.')).toBeVisible();
   });
 
+  test('a source of an answer opens in the app', async ({ page }) => {
+    await open(page, '/chat');
+    await ask(page, 'hello');
+    await expect(button(page, 'Like')).toBeVisible();
+    for (const text of ['Thought process', '1 result', 'Markets today']) await shown(page, text).click();
+    const source = page.locator('iframe[src]:visible').contentFrame();
+    await expect(source.getByRole('heading', { name: 'Markets today' })).toBeVisible();
+  });
+
   test('a stopped answer keeps its text, and can be asked for again', async ({ page, service }) => {
     await open(page, '/chat');
     await ask(page, 'slow');

@@ -9,7 +9,9 @@ const largeFaces = new Map<string, Promise<void>>();
 const addressOf = (source: phone.FontSource) => Asset.fromModule(source as number).uri;
 
 function addFace(name: string, address: string) {
-  const face = new FontFace(name, `url(${JSON.stringify(address)})`);
+  // A face that is known to be bold is not thickened once more.
+  const weight = /_([1-9]00)/.exec(name)?.[1] ?? 'normal';
+  const face = new FontFace(name, `url(${JSON.stringify(address)})`, { weight });
   faces.set(name, face);
   document.fonts.add(face);
   return face;

@@ -7,7 +7,7 @@ import { create } from 'zustand';
 import type { Toast } from './globalToast';
 
 export const FADE_MS = 180;
-/** With the lift, this takes a toast clear of the account chip and of the files attached in the composer. */
+/** With the lift, this takes a toast above the composer, also when files are attached in it. */
 const BASE_DISTANCE = 80;
 
 interface ToastStage {

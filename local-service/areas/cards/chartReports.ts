@@ -73,7 +73,7 @@ const PEERS = {
     ['Apple', 31.2, 6.4, 3400 * BILLION],
     ['Microsoft', 35.8, 15.1, 3100 * BILLION],
     ['NVIDIA', 48.5, 42, 3300 * BILLION],
-    ['Tencent', 19.4, 9.8, 520 * BILLION],
+    ['Tencent', 19.4, 24.8, 520 * BILLION],
   ],
 };
 

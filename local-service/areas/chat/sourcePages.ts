@@ -11,4 +11,8 @@ export const SOURCES = {
 /** A source of a sample answer, which leads to a page of this service. */
 export const source = (name: keyof typeof SOURCES) => ({ ...SOURCES[name], url: `${HERE}/news/${name}` });
 
-export const withOwnAddress = (json: string, { host }: IncomingHttpHeaders) => json.replaceAll(HERE, `http://${host}`);
+/** The app shows secure pages only, and fetches those of localhost over plain http. */
+export function withOwnAddress(json: string, { host = '' }: IncomingHttpHeaders) {
+  const scheme = /^localhost(:|$)/.test(host) ? 'https' : 'http';
+  return json.replaceAll(HERE, `${scheme}://${host}`);
+}
