@@ -4,6 +4,8 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { startCopy } from '@/onboarding/startCopy';
 import { useContentFrame } from '@/shell/ui-kit/contentFrame';
+import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
 import { FirstPrompt } from './FirstPrompt';
 import { dismissFirstPrompt } from './firstPromptOffer';
@@ -24,6 +26,7 @@ interface FirstPromptOverlayProps {
 export function FirstPromptOverlay({ composerHeight, composerMeasured, onSend }: FirstPromptOverlayProps) {
   const locale = useLocaleStore((state) => state.locale);
   const { left, right } = useContentFrame();
+  useCloseOnBack(useIsScreenFocused(), dismissFirstPrompt);
   return (
     <>
       <View style={[StyleSheet.absoluteFill, { zIndex: 19 }]}>

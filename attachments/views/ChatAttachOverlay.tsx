@@ -1,6 +1,9 @@
 import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle } from 'react-native-reanimated';
 
+import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
+
 import type { AttachViewProps } from '../attachComposer';
 import { ATTACH_UI } from '../attachUi';
 import { Surface } from '../Surface';
@@ -20,7 +23,8 @@ async function startPick(pick: () => Promise<void>) {
 
 /** The panel that offers camera, album and files. Closed, it stays mounted and takes no height. */
 export function ChatAttachOverlay({ attach, isDark = false }: AttachViewProps) {
-  const { panelOpen, labels, pickCamera, pickImages, pickFiles } = attach;
+  const { panelOpen, closePanel, labels, pickCamera, pickImages, pickFiles } = attach;
+  useCloseOnBack(useIsScreenFocused() && panelOpen, closePanel);
   const progress = useOpenProgress(panelOpen, OPENING);
   const pose = useAnimatedStyle(() => {
     const opened = progress.get();

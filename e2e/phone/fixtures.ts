@@ -48,8 +48,9 @@ export const test = testWithService.extend<
         stored: { ...stored },
       });
       devices.push(device);
-      startApp(device, findBundle());
-      return new Phone(device);
+      const bundle = findBundle();
+      startApp(device, bundle);
+      return new Phone(device, bundle);
     });
     for (const device of devices) device.switchOff();
     await testInfo.attach('log', { body: devices.flatMap(({ logs }) => logs).join('\n') });

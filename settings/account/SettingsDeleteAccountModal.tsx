@@ -77,7 +77,7 @@ export function SettingsDeleteAccountModal({
   const { bottom } = useSafeAreaInsets();
   const keyboardHeight = useKeyboardHeight();
   const locale = useLocaleStore((state) => state.locale);
-  const { requestAliyunCaptchaToken, captchaModal } = useAliyunCaptchaWebView(locale, 'overlay');
+  const { requestAliyunCaptchaToken, captchaModal, cancelCaptcha } = useAliyunCaptchaWebView(locale, 'overlay');
   const target = codeTarget(email, phone);
   const form = useDeletionForm({ visible, target, requestCaptchaToken: requestAliyunCaptchaToken, onSuccess });
   const title = t('velta_settings_account_delete_title');
@@ -90,7 +90,10 @@ export function SettingsDeleteAccountModal({
     <SettingsOverlay
       visible={visible}
       name={title}
-      onDismiss={onClose}
+      onDismiss={() => {
+        cancelCaptcha();
+        onClose();
+      }}
       cover={captchaModal}
       style={{
         alignItems: 'center',

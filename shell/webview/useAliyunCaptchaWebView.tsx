@@ -17,6 +17,8 @@ export interface AliyunCaptcha {
   requestAliyunCaptchaToken: () => Promise<string | undefined>;
   /** The screen draws this. */
   captchaModal: ReactNode;
+  /** Closes an open captcha as if the person had given up. */
+  cancelCaptcha: () => void;
 }
 
 /** Lets a screen ask for a solved captcha as for any other value. */
@@ -66,6 +68,9 @@ export function useAliyunCaptchaWebView(
 
   return {
     requestAliyunCaptchaToken,
+    cancelCaptcha: () => {
+      if (pending.current) dismiss();
+    },
     captchaModal: (
       <AliCaptchaWebViewModal
         visible={visible}

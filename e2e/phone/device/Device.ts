@@ -20,6 +20,12 @@ export interface DeviceSettings {
   link?: string;
   /** The development server of a debug build. */
   metro?: string;
+  /** The person takes a text file, not a PDF. */
+  picksText?: boolean;
+  /** New code waits at the server of updates. */
+  hasUpdate?: boolean;
+  /** The system's question about notifications is still to come; the person answers it when this resolves. */
+  allowsNotifications?: Promise<unknown>;
 }
 
 /** What the played libraries share: the app's engine, its views, the keyboard and the files. */

@@ -1,15 +1,17 @@
 import type { Play } from '../../device/libraries';
 import { cacheFile } from '../../device/samples';
 
-const DOCUMENT = Buffer.from('%PDF-1.4\n%%EOF\n');
+const REPORT = { name: 'report', ending: 'pdf', mimeType: 'application/pdf', text: '%PDF-1.4\n%%EOF\n' };
+const NOTES = { name: 'notes', ending: 'txt', mimeType: 'text/plain', text: 'Revenue rose.' };
 
 /** The person always takes the same document. */
 const play: Play = (device) => ({
   expoModules: {
     ExpoDocumentPicker: {
       async getDocumentAsync() {
-        const uri = cacheFile(device, 'pdf', DOCUMENT);
-        const file = { uri, name: 'report.pdf', mimeType: 'application/pdf', size: DOCUMENT.length };
+        const { name, ending, mimeType, text } = device.settings.picksText ? NOTES : REPORT;
+        const uri = cacheFile(device, ending, Buffer.from(text));
+        const file = { uri, name: `${name}.${ending}`, mimeType, size: text.length };
         return device.own({ canceled: false, assets: [file] });
       },
     },

@@ -1,13 +1,22 @@
 import { GRANTED } from '../../device/expoObjects';
 import type { Play } from '../../device/libraries';
 
+const UNDECIDED = { ...GRANTED, status: 'undetermined', granted: false };
+
 /** A journey delivers a push through `device.emitterOf('ExpoNotificationsEmitter')`. */
-const play: Play = ({ own }) => {
-  const granted = async () => own(GRANTED);
+const play: Play = ({ own, settings }) => {
+  let permission = settings.allowsNotifications ? UNDECIDED : GRANTED;
   const none = async () => own([]);
   return {
     expoModules: {
-      ExpoNotificationPermissionsModule: { getPermissionsAsync: granted, requestPermissionsAsync: granted },
+      ExpoNotificationPermissionsModule: {
+        getPermissionsAsync: async () => own(permission),
+        async requestPermissionsAsync() {
+          await settings.allowsNotifications;
+          permission = GRANTED;
+          return own(permission);
+        },
+      },
       ExpoPushTokenManager: { getDevicePushTokenAsync: async () => 'push-token-of-the-played-phone' },
       ExpoNotificationsEmitter: { getLastNotificationResponse: () => null },
       ExpoNotificationScheduler: {

@@ -1,9 +1,9 @@
 import type { Play } from '../../device/libraries';
 
-const play: Play = () => ({
+const play: Play = ({ own, settings }) => ({
   expoModules: {
     ExpoUpdates: {
-      isEnabled: false,
+      isEnabled: Boolean(settings.hasUpdate),
       isEmbeddedLaunch: false,
       manifest: null,
       manifestString: '',
@@ -13,6 +13,8 @@ const play: Play = () => ({
       runtimeVersion: '',
       initialContext: {},
       localAssets: {},
+      checkForUpdateAsync: async () => own({ isAvailable: true }),
+      fetchUpdateAsync: async () => own({ isNew: true }),
     },
   },
 });
