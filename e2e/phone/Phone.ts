@@ -90,7 +90,6 @@ export class Phone {
     views.happenings.off('event', watch);
     views.emit(view, 'TouchEnd', { ...touch, touches: [], changedTouches: [touch] });
     await sleep(50);
-    if (isTaken) console.log('TAKEN', name);
     if (isTaken) await this.press(name, options);
   }
 

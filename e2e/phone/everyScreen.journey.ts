@@ -1,3 +1,4 @@
+import type { Service } from '../fixtures';
 import { expect, test } from './fixtures';
 import type { Name, Phone } from './Phone';
 import { backTo, postFromPage, timesLeftApp, visit, visitWebPage } from './visits';
@@ -11,6 +12,8 @@ const NEEDS_CAPTCHA = {
 };
 
 const card = (type: string, params: string) => `$card$${type}[${params}]$/card$`;
+
+const answerWith = (service: Service, ...pieces: string[]) => service.next({ match: 'POST /bot/api/chats*', pieces });
 
 /** In a chat of its own, so that the card is within reach. */
 async function ask(phone: Phone, question: string, ...signs: Name[]) {
@@ -149,14 +152,16 @@ test.describe('everything opens, and back closes it and nothing else', () => {
     // The closed panel stays mounted, without a height.
     const isPanelOpen = async () => (await phone.see('Camera')).line.every(({ props }) => props.maxHeight !== 0);
     await phone.press('添加附件');
-    await expect.poll(isPanelOpen).toBe(true);
+    await visit(phone, 'Menu', 'Gold this week');
+    expect(await isPanelOpen()).toBe(true);
     await phone.back();
     await expect.poll(isPanelOpen).toBe(false);
-    for (const option of ['Photos', 'File']) {
+    expect(timesLeftApp(phone)).toBe(0);
+    for (const [before, option] of ['Photos', 'File'].entries()) {
       await phone.press('添加附件');
       await phone.press(option);
+      await expect.poll(() => service.received('POST /bot/api/attachments')).toHaveLength(before + 1);
     }
-    await expect.poll(() => service.received('POST /bot/api/attachments')).toHaveLength(2);
     await phone.seeNo(/^\d+%$/);
     await visit(phone, '查看图片', '图片预览');
     await visit(phone, '预览 notes.txt', 'Revenue rose.');
@@ -168,7 +173,10 @@ test.describe('everything opens, and back closes it and nothing else', () => {
     await ask(phone, 'order', /^Confirm Order/);
     await ask(phone, 'placed', 'Filled');
     await ask(phone, 'trader', 'Follow');
-    await ask(phone, 'portfolio', '+12.34%');
+    // With more positions the choice of the time span can lie under the header.
+    const portfolio = { title: 'Apple alone', portfolioDetails: [{ symbol: 'AAPL', percentage: 1 }] };
+    await answerWith(service, card('aiPortfolio', JSON.stringify(portfolio)));
+    await ask(phone, 'A portfolio, please', '+12.34%');
     await visit(phone, '▼', '5Y');
     await ask(phone, 'chart', 'Expand chart');
     await visit(phone, 'Expand chart', 'Close');
@@ -181,7 +189,7 @@ test.describe('everything opens, and back closes it and nothing else', () => {
       [card('weather', 'fine'), "This card isn't supported yet"],
       [card('placeOrder', '{'), 'Failed to load card'],
     ] as const;
-    await service.next({ match: 'POST /bot/api/chats*', pieces: plainCards.map(([marker]) => marker) });
+    await answerWith(service, ...plainCards.map(([marker]) => marker));
     await ask(phone, 'The rest', ...plainCards.map(([, sign]) => sign));
     await backTo(phone, HOME, 'Like');
   });
@@ -201,7 +209,7 @@ test.describe('everything opens, and back closes it and nothing else', () => {
     const openTerms = () =>
       postFromPage(phone, { type: 'velta-quintara-open-url', url: 'https://site.localhost/policy/terms' });
     await visitWebPage(phone, 'Deposit', /deposit/, () => visitWebPage(phone, openTerms, /\/policy\/terms/));
-    await service.next({ match: 'POST /bot/api/chats*', pieces: ['[Open an account](quintara://account-opening)'] });
+    await answerWith(service, '[Open an account](quintara://account-opening)');
     await ask(phone, 'An account, please', 'Open');
     await visitWebPage(phone, 'Open', /account-opening/);
     await backTo(phone, HOME, 'Like');
@@ -217,6 +225,18 @@ test.describe('everything opens, and back closes it and nothing else', () => {
     await phone.press('My accounts');
     await phone.press('Quintara');
     await visit(phone, 'Disconnect', 'Disconnect Quintara');
+  });
+
+  test('a late callback leaves no screen behind', async ({ startPhone }) => {
+    const phone = startPhone();
+    const rootScreens = () => phone.shown('RNSScreenStack')[0]?.children.length;
+    await phone.see(HOME);
+    phone.openAddress('/oauth/google/callback');
+    await expect.poll(rootScreens).toBe(1);
+    phone.openLink('velta://oauth/quintara/callback?status=success&code=late');
+    await phone.see('Change Avatar');
+    await backTo(phone, HOME, 'Change Avatar');
+    expect(rootScreens()).toBe(1);
   });
 
   test('the chat of a notice', async ({ startPhone, service }) => {

@@ -4,8 +4,6 @@ import type { Name, Phone } from './Phone';
 /** The name of a control to press, or another way in. */
 type Door = Name | (() => unknown);
 
-const pass = async (phone: Phone, door: Door) => (typeof door === 'function' ? door() : phone.press(door));
-
 export const timesLeftApp = (phone: Phone) => phone.calls('DeviceEventManager.invokeDefaultBackPressHandler').length;
 
 /** Presses back, and sees that one thing has gone and what lay beneath it is there. */
@@ -29,7 +27,7 @@ const topPage = (phone: Phone) => phone.shown('RNCWebView').findLast(({ props })
 /** A web page has no text on the played phone: it is told by its address. */
 export async function visitWebPage(phone: Phone, door: Door, address: RegExp, inside?: () => Promise<unknown>) {
   const isOpen = () => address.test(topPage(phone)?.props.newSource.uri ?? '');
-  await pass(phone, door);
+  await (typeof door === 'function' ? door() : phone.press(door));
   await phone.until(`the page ${address}`, isOpen);
   await inside?.();
   await phone.back();
