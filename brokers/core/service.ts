@@ -5,7 +5,7 @@ import { type BrokerAccount, rememberBrokerLogo } from './brokers';
 import { toHoldingsRead } from './discoveryCards';
 import { toBriefInfo, toBrokerAccount, toCatalogEntry } from './records';
 import { trackBroker } from './tracking';
-import { fields, optionalText, requiredRecords, textOrNumber, type WireRecord } from './wireValues';
+import { confirmedFields, fields, optionalText, requiredRecords, textOrNumber, type WireRecord } from './wireValues';
 
 export interface BrokerAuthPoll {
   /** "pending", "success", "denied" or "error"; any other text means that the person closed the page. */
@@ -109,7 +109,7 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
     },
 
     async disconnect(accountId: string) {
-      const { disconnected_account_ids: ids, default_account_id } = fields(await api.disconnect(accountId));
+      const { disconnected_account_ids: ids, default_account_id } = confirmedFields(await api.disconnect(accountId));
       return {
         accountIds: Array.isArray(ids) ? ids.map(textOf).filter(Boolean) : [],
         defaultAccountId: optionalText(default_account_id),
@@ -160,7 +160,7 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
     },
 
     async setBriefAccount(accountId: string) {
-      const { effective, brief } = fields(await api.setBriefAccount(accountId));
+      const { effective, brief } = confirmedFields(await api.setBriefAccount(accountId));
       return { effective: textOf(effective), brief: toBriefInfo(brief, []) };
     },
 

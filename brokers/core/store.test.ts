@@ -1,5 +1,5 @@
 import { changeBrokerUser } from './brokerUser';
-import { configureBrokerSettings } from './slots';
+import { brokerApi, configureBrokerSettings } from './slots';
 import { configureBrokerStorage } from './storage';
 import { useBrokerStore, waitForBrokerAccount } from './store';
 import { account, accountRecord, CHAT, inTurn, late, listOf, PAPER, playBrokers } from './testBrokers';
@@ -58,6 +58,19 @@ test('disconnected accounts stay away, though the service goes on listing them',
   expect([ids(), getState().chatAccounts, service.sent(LIST).length]).toEqual([[PAPER], { b: PAPER }, 4]);
   expect(service.reported('broker_disconnect')).toMatchObject([{ was_active: true, bound_count: 2 }]);
   expect(service.reported('chat_account_switch')).toMatchObject([{ to_account: PAPER, trigger: 'fallback' }]);
+});
+
+test("a network's sign-in page confirms neither a disconnection nor the brief's account", async () => {
+  const page = () => '<html>Sign in to the Wi-Fi</html>';
+  playBrokers({
+    [LIST]: listOf('webull:1', PAPER),
+    'DELETE /accounts/webull%3A1': page,
+    'PUT /home/brief/account': page,
+  });
+  await getState().load();
+  await expect(getState().revoke('webull:1')).rejects.toThrow('no record');
+  expect(ids()).toEqual(['webull:1', PAPER]);
+  await expect(brokerApi().setBriefAccount('webull:1')).rejects.toThrow('no record');
 });
 
 test.each(['null', '[1]', '{"ids":7}'])('each expiry is reported once, also with %s stored', async (stored) => {
