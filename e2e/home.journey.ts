@@ -41,12 +41,16 @@ test('a skill card opens its options, and one of them starts a chat', async ({ p
   await expect(option).toBeHidden();
 
   await pressSkill(page, 'Stock picker');
+  await page.getByTestId('skill-panel-backdrop').click({ position: { x: 195, y: 600 } });
+  await expect(option).toBeHidden();
+
+  await pressSkill(page, 'Stock picker');
   await option.click();
   await expectChatWith(page, service, 'Which companies have raised their dividend for ten years in a row?');
 
   await leaveApp(page);
   const closes = await service.reported('velta_skillcard_panel_close');
-  expect(closes.map(({ close_type }) => close_type)).toEqual(['click_outside', 'option_select']);
+  expect(closes.map(({ close_type }) => close_type)).toEqual(['click_outside', 'click_outside', 'option_select']);
   expect(await service.reported('velta_skillcard_prompt_send')).toMatchObject([
     { skill_name: 'stock_pick', option_id: 'stock_pick-2' },
   ]);

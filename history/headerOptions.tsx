@@ -30,14 +30,21 @@ export function HomeFloatingHeaderBackground() {
   );
 }
 
+/** Its ground has the page's colour, and so shows only while a card or a text passes beneath it. */
 export function ScreenHeaderBrandTitle() {
+  const { isDark } = useTheme();
   return (
     <Text
       role="heading"
       numberOfLines={1}
       allowFontScaling={false}
-      className="font-geist-bold"
-      style={{ fontSize: 15.2, letterSpacing: -0.15, color: useTheme().isDark ? '#fafafa' : '#000000' }}
+      className="rounded-full px-3.5 py-1.5 font-geist-bold"
+      style={{
+        fontSize: 15.2,
+        letterSpacing: -0.15,
+        color: isDark ? '#fafafa' : '#000000',
+        backgroundColor: isDark ? '#000000' : '#FAFAFA',
+      }}
     >
       Velta AI
     </Text>

@@ -65,7 +65,7 @@ export function DailyCardFooter(props: DailyCardFooterProps) {
         activeColor={accent}
         activeShadowColor={resolveDailyProgressDotShadow(accent)}
         gap={5}
-        style={{ flex: 1 }}
+        style={{ flex: 1, flexWrap: 'wrap' }}
       />
       <View style={[DAILY_NAV_PILL, styles.pill]}>
         <NavButton

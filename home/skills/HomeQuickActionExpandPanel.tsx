@@ -151,6 +151,8 @@ function OpenPanel({ card, sourceLayout, placement = 'down', onClose, onPickProm
           aria-hidden
           focusable={false}
           onPressIn={dismiss}
+          // The browser reports a very short tap only to those who listen for its end.
+          onPress={dismiss}
           className="flex-1 outline-none"
         />
       </Animated.View>

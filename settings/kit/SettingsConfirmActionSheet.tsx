@@ -44,7 +44,11 @@ export const SettingsConfirmActionSheet = ({
       <Text role="heading" className={clsx('font-geist-bold text-[16px] text-ink', titleCentered && 'text-center')}>
         {title}
       </Text>
-      {body ? <Text className="font-geist text-[14px] leading-[21px] text-ink-soft">{body}</Text> : null}
+      {body ? (
+        <Text className={clsx('font-geist text-[14px] leading-[21px] text-ink-soft', titleCentered && 'text-center')}>
+          {body}
+        </Text>
+      ) : null}
       <View className="mt-2.5 flex-row gap-2.5">
         {!hideCancel && (
           <SettingsDialogButton

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { Pressable, ScrollView, Text, View } from 'react-native';
+import { Pressable, ScrollView, type ScrollViewProps, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { FULL_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
+import { CONTENT_MAX_WIDTH, FULL_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { goBackOr } from '@/shell/ui-kit/goBack';
 
 import { IconBack } from './icons';
@@ -68,9 +68,9 @@ export function SettingsLayout({ title, onBack = goBackInSettings, headerRight, 
   );
 }
 
-/** The scrolling body of a page. */
-export const SettingsContent = ({ children }: { children: ReactNode }) => (
-  <ScrollView contentContainerStyle={settingsContentPadding} keyboardShouldPersistTaps="handled">
-    {children}
-  </ScrollView>
+const COLUMN = { ...settingsContentPadding, width: '100%', maxWidth: CONTENT_MAX_WIDTH, alignSelf: 'center' } as const;
+
+/** The scrolling body of a page: in a wide window, a centred column. */
+export const SettingsContent = (props: ScrollViewProps) => (
+  <ScrollView contentContainerStyle={COLUMN} keyboardShouldPersistTaps="handled" {...props} />
 );

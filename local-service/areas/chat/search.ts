@@ -5,10 +5,17 @@ import { chatData, listedChats } from './chatData';
 
 const PAGE_SIZE = 10;
 
+/** Without the marks of emphasis, headings, tables and cards. */
+const plainText = (message: string) =>
+  message
+    .replace(/\$card\$.*?\$\/card\$|\*+|:?-{3,}:?/g, '')
+    .replace(/[\s#|]+/g, ' ')
+    .trim();
+
 /** The words around the place where the text was found. */
 function excerpt(message: string, at: number) {
   const from = Math.max(0, at - 40);
-  const text = message.slice(from, at + 80).replace(/[\s*#|]+/g, ' ');
+  const text = message.slice(from, at + 80);
   return `${from > 0 ? '…' : ''}${text.trim()}${at + 80 < message.length ? '…' : ''}`;
 }
 
@@ -21,10 +28,11 @@ export function search({ routes, state }: ServiceParts) {
     const from = Number(query.get('cursor') ?? 0);
     const hits = listedChats(known(), callingUser(accounts(), headers).userId).flatMap(({ overview, blocks }) =>
       blocks.flatMap(({ chatId, blockId, message }) => {
-        const at = message.toLowerCase().indexOf(wanted);
+        const text = plainText(message);
+        const at = text.toLowerCase().indexOf(wanted);
         if (at < 0) return [];
         const url = `/chats/${chatId}/blocks/${blockId}`;
-        const description = excerpt(message, at);
+        const description = excerpt(text, at);
         return [
           {
             id: `${chatId}_${blockId}`,

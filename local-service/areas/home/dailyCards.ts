@@ -9,14 +9,18 @@ const DAY_MS = 86_400_000;
 
 /** One card of each kind: the morning's report, a holding, a lesson. */
 export function startDailyCards(headers: IncomingHttpHeaders) {
-  const say = (en: string, zh: string) => textFor(headers, { en, zh });
+  const say = (en: string, zh: string, zhHant?: string) => textFor(headers, { en, zh, zhHant });
   const today = new Date().setHours(8, 0, 0, 0);
   return [
     {
       tag: 'daily_report_card',
       card_type: say('Morning brief', '今日晨报'),
       card_form: 'report_card',
-      title: say('Chipmakers lead the market higher as yields ease', '美债收益率回落，芯片股领涨大盘'),
+      title: say(
+        'Chipmakers lead the market higher as yields ease',
+        '美债收益率回落，芯片股领涨大盘',
+        '美債收益率回落，晶片股領漲大盤',
+      ),
       content: say(
         'The Nasdaq closed **+1.2%** on strong data-center orders, and the 10-year yield fell to **4.18%**. Tech is now **46%** of your portfolio. Inflation figures come at 8:30 ET.',
         '数据中心订单强劲，纳指收涨 **1.2%**，十年期美债收益率降至 **4.18%**。科技股目前占你组合的 **46%**。通胀数据将于美东时间 8:30 公布。',
@@ -43,7 +47,7 @@ export function startDailyCards(headers: IncomingHttpHeaders) {
       tag: 'positions_card',
       card_type: say('Your holding', '持仓动态'),
       card_form: 'position_event',
-      title: say('Nvidia reports on Wednesday', '英伟达将于周三发布财报'),
+      title: say('Nvidia reports on Wednesday', '英伟达将于周三发布财报', '英偉達將於週三發布財報'),
       content: say(
         'Your largest position is up **18.4%** since you bought it. Options price in a move of **±7.5%** on the day, about **$1,140** for your shares.',
         '你的第一大持仓自买入以来上涨 **18.4%**。期权隐含财报当日波动 **±7.5%**，对应你的持仓约 **1,140 美元**。',
@@ -72,7 +76,7 @@ export function startDailyCards(headers: IncomingHttpHeaders) {
       tag: 'investor_education_card',
       card_type: say('Two-minute lesson', '投资小课堂'),
       card_form: 'concept',
-      title: say('Why a loss weighs more than a gain', '为什么亏损比盈利更「重」'),
+      title: say('Why a loss weighs more than a gain', '为什么亏损比盈利更「重」', '為什麼虧損比盈利更「重」'),
       content: say(
         'A stock that falls **20%** has to rise **25%** to get back. After a fall of **50%** it has to double. That is why the size of a position matters more than its timing.',
         '一只股票下跌 **20%** 后，需要上涨 **25%** 才能回本；下跌 **50%** 则需要翻倍。因此，仓位大小比买入时机更重要。',

@@ -15,7 +15,7 @@ const stock = (tagId: string, name: string, changePercent?: number) => ({ tagId,
 
 /** Among them one without a cover, one with an option, one with its time in seconds, and both stances. */
 export function startHotCards(headers: IncomingHttpHeaders) {
-  const say = (en: string, zh: string) => textFor(headers, { en, zh });
+  const say = (en: string, zh: string, zhHant?: string) => textFor(headers, { en, zh, zhHant });
   const cover = (name: keyof typeof COVERS) => `http://${headers.host}/covers/${name}.svg`;
   const expiry = new Date(startedAt + 30 * 24 * HOUR_MS).toISOString().slice(2, 10).replaceAll('-', '');
   const cards = [
@@ -25,6 +25,7 @@ export function startHotCards(headers: IncomingHttpHeaders) {
       title_interactive: say(
         'Cloud giants raise their AI budgets again. Can chipmakers keep up?',
         '云巨头再度上调 AI 预算，芯片厂商还跟得上吗？',
+        '雲巨頭再度上調 AI 預算，晶片廠商還跟得上嗎？',
       ),
       content: say('Orders for accelerators now reach into next autumn.', '加速芯片的订单已排到明年秋季。'),
       releaseTime: startedAt - 12 * MINUTE_MS,
@@ -37,6 +38,7 @@ export function startHotCards(headers: IncomingHttpHeaders) {
       title_interactive: say(
         'Crude tops $85 as output cuts run on. Is energy the trade of the quarter?',
         '减产延续，油价站上 85 美元，能源股会是本季主线吗？',
+        '減產延續，油價站上 85 美元，能源股會是本季主線嗎？',
       ),
       content: say('Inventories fell for the fourth week in a row.', '原油库存连续第四周下降。'),
       releaseTime: startedAt - 47 * MINUTE_MS,
@@ -49,6 +51,7 @@ export function startHotCards(headers: IncomingHttpHeaders) {
       title_interactive: say(
         'Inflation cools for a third month. Who gains most from a rate cut?',
         '通胀连续三个月降温，降息时谁最受益？',
+        '通脹連續三個月降溫，降息時誰最受益？',
       ),
       content: say('Futures now price in two cuts by summer.', '期货市场预计夏季前将降息两次。'),
       releaseTime: Math.floor((startedAt - 2 * HOUR_MS) / 1000),
@@ -62,6 +65,7 @@ export function startHotCards(headers: IncomingHttpHeaders) {
       title_interactive: say(
         'Record money flows into bitcoin funds. Breakout, or the last leg up?',
         '比特币基金吸金创纪录，是突破还是最后一涨？',
+        '比特幣基金吸金創紀錄，是突破還是最後一漲？',
       ),
       content: say('Spot funds took in $2.1 billion in five days.', '现货基金五天净流入 21 亿美元。'),
       releaseTime: startedAt - 5 * HOUR_MS,
@@ -75,6 +79,7 @@ export function startHotCards(headers: IncomingHttpHeaders) {
       title_interactive: say(
         'Tesla delivers fewer cars, yet call buyers pile in. What do they see?',
         '特斯拉交付不及预期，看涨期权却被抢购，资金在赌什么？',
+        '特斯拉交付不及預期，看漲期權卻被搶購，資金在賭什麼？',
       ),
       content: say('Call volume was twice its monthly average.', '看涨期权成交量达到月均水平的两倍。'),
       releaseTime: startedAt - 26 * HOUR_MS,
@@ -87,6 +92,7 @@ export function startHotCards(headers: IncomingHttpHeaders) {
       title_interactive: say(
         'The dollar slides to a six-month low. Time to look at gold and the yen?',
         '美元跌至半年低点，该关注黄金和日元了吗？',
+        '美元跌至半年低點，該關注黃金和日元了嗎？',
       ),
       content: say('The yield gap to Japan is the narrowest in two years.', '美日利差收窄至两年来最低。'),
       releaseTime: startedAt - 72 * HOUR_MS,
