@@ -7,8 +7,7 @@ import { create } from 'zustand';
 import type { Toast } from './globalToast';
 
 export const FADE_MS = 180;
-/** With the lift, this takes a toast above the composer, also when files are attached in it. */
-const BASE_DISTANCE = 80;
+const BASE_DISTANCE = 16;
 
 interface ToastStage {
   /** What the host has put up. Its time runs there, so it goes on when a window opens or closes. */
@@ -20,9 +19,9 @@ interface ToastStage {
 
 export const useToastStageStore = create<ToastStage>()(() => ({ toast: null, isLeaving: false, windows: [] }));
 
-/** Lifts toasts by about a fifth of the window's height, above the composer and the system's bar. */
+/** Lifts toasts to a fifth of the window's height, above the composer and the system's bar. */
 export const toastLift = (windowHeight: number, bottomInset: number) =>
-  Math.max(0, Math.round(windowHeight * 0.2) - bottomInset - 16);
+  Math.max(0, Math.round(windowHeight * 0.2) - bottomInset - BASE_DISTANCE);
 
 /** A system window covers the app and its toasts, so each has this as its last child. The uppermost shows the toast. */
 export function ToastLayer() {
