@@ -318,7 +318,9 @@ export function createXhrTransport(options: XhrTransportOptions): ChatTransport 
         // A proxy may have ended the response in mid-answer.
         else if (finish()) readOn(loss, () => answer.callbacks.onComplete(answer.chatId));
       } else if (finish()) {
-        answer.callbacks.onError(new Error(`HTTP error! status: ${request.status}`));
+        // A gateway can give up on a question that the service goes on to answer.
+        const Failure = request.status >= 500 ? LostConnectionError : Error;
+        answer.callbacks.onError(new Failure(`HTTP error! status: ${request.status}`));
       }
     }
 
