@@ -106,6 +106,12 @@ describe('proposed orders', () => {
     expect(screen.getByRole('button', { name: 'Confirm Orders' })).toBeDisabled();
   });
 
+  test('can be read when their ticker does not come', async () => {
+    jest.spyOn(api, 'getTickers').mockResolvedValueOnce([]);
+    await show('placeOrder', [{ symbol: 'NFLX', side: 1, orderType: 1, quantity: 3, currency: 'USD', price: 180 }]);
+    expect(screen.getByText('Sell 3 NFLX · Limit USD 180')).toBeTruthy();
+  });
+
   test('name an instrument that is neither stock nor option by its symbol', async () => {
     await show('placeOrder', [{ symbol: '2800.HK' }]);
     // The title too, since the name is long.

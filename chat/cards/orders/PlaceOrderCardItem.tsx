@@ -9,7 +9,7 @@ import { useNativeCardContext } from '../context';
 import { CardLogo } from '../kit/CardLogo';
 import { CHAT_CARD_CLASS } from '../kit/styles';
 import { parseName } from '../optionSymbols';
-import { useTicker } from '../stores/tickerStore';
+import { useTicker, useTickerStore } from '../stores/tickerStore';
 import { productCaption, resolveCardDisplayName, STOCK_INSTRUMENT } from '../symbol/quoteTexts';
 import { OrderCardHeader, OrderCardRow, OrderCardShell, OrderDetailSkeleton } from './orderCardParts';
 import type { PlaceOrderCardOrder } from './orderParams';
@@ -74,7 +74,13 @@ export const PlaceOrderCardItem = memo(function PlaceOrderCardItem({
   const { t, isChinese } = useNativeCardContext();
   const { record, isLoading } = useTicker(symbol);
   const [logoFailed, setLogoFailed] = useState(false);
-  if (!record || isLoading) return <OrderDetailSkeleton />;
+  const isMissing = useTickerStore((state) => state.isMissing(symbol));
+  if (!record || isLoading) {
+    // The order can be confirmed without its ticker, so the person must be able to read it.
+    const what = joinGiven(codeText(SIDES, side, t), quantity, symbol);
+    const how = joinGiven(codeText(ORDER_TYPES, orderType, t), currency, price);
+    return <OrderDetailSkeleton summary={isMissing ? `${what} · ${how}` : undefined} />;
+  }
 
   const { name, logo, instrument } = record.ticker;
   const selectable = isMulti && isLastBlock;

@@ -78,11 +78,12 @@ export function OrderCardHeader({ logo, title, caption, children }: OrderCardHea
 }
 
 /** Stands in for a ticket, too, until its ticker is there. */
-export function OrderDetailSkeleton() {
+export function OrderDetailSkeleton({ summary }: { summary?: string }) {
   return (
     <View aria-busy className={clsx(CHAT_CARD_CLASS.orderCard, 'opacity-70')}>
       <View className={CHAT_CARD_CLASS.orderCardHeader}>
         <View className="h-8 w-8 rounded-[9px] bg-skeleton" />
+        {summary ? <Text className="flex-1 text-[13px] leading-[18px] font-semibold text-ink">{summary}</Text> : null}
       </View>
     </View>
   );
