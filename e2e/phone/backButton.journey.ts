@@ -18,7 +18,9 @@ test('the country list makes room for the keyboard, and back closes it alone', a
   await phone.see('Get Started');
 });
 
-test('back closes the menu of a history row or of a message, and nothing else', async ({ startPhone }) => {
+test('back closes the menu of a history row, of a message or of attachments, and nothing else', async ({
+  startPhone,
+}) => {
   const phone = startPhone();
   await phone.press('Menu');
   await phone.longPress('Gold this week');
@@ -34,6 +36,9 @@ test('back closes the menu of a history row or of a message, and nothing else', 
   await phone.see('复制');
   await phone.back();
   await phone.seeNo('复制');
+  await phone.press('添加附件');
+  await phone.see('Camera');
+  await phone.back();
   await phone.see('Why is gold rising?');
   expect(phone.calls('DeviceEventManager.invokeDefaultBackPressHandler')).toEqual([]);
 });
