@@ -1,4 +1,5 @@
 import { recordReports } from '@/analytics/testClient';
+import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { muteConsole } from '@/service/testConsole';
 
 import { openQuintaraAuthSession } from './authSession';
@@ -51,9 +52,12 @@ test('without a token no page opens', async () => {
   ]);
 });
 
-test('the token of somebody who has signed out opens no page', async () => {
+test.each([
+  ['signed out', () => useQuintaraBindStore.getState().reset()],
+  ['opened another chat', () => useChatMsgStore.getState().setActiveRouteChatId('c2')],
+])('the token of somebody who has %s opens no page', async (_case, leave) => {
   const session = open();
-  useQuintaraBindStore.getState().reset();
+  leave();
   expect(await session).toMatchObject({ type: 'cancelled' });
   expect(router.push).not.toHaveBeenCalled();
 });

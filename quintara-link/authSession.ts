@@ -6,6 +6,7 @@ import {
   trackQuintaraBindSuccess,
   trackQvBindTokenResult,
 } from '@/analytics/cardTrackers';
+import { watchShownChat } from '@/chat/engine/sessionSwitch';
 import type { AppLocale } from '@/i18n/appLocale';
 
 import { buildQuintaraOAuthAuthorizeUrl } from './addresses';
@@ -84,9 +85,10 @@ async function visitPage(
   router: Router,
 ): Promise<QuintaraAuthSessionResult> {
   const isSameOwner = watchLinkOwner();
+  const hasStayed = watchShownChat();
   const reply = await requestToken(flow);
   // With this token the next person's brokerage account would be linked to the one who has left.
-  if (!isSameOwner()) return { type: 'cancelled', cancelType: 'gesture' };
+  if (!isSameOwner() || !hasStayed()) return { type: 'cancelled', cancelType: 'gesture' };
   if ('failure' in reply) return { type: 'error', message: reply.failure };
   setPendingQuintaraAuthReturnTo(returnTo);
   const address = buildQuintaraOAuthAuthorizeUrl(reply.token, locale, flow.bindFlowId);

@@ -13,7 +13,30 @@ interface ChoiceOptions {
 
 const draftsKeepingDefault = new Set<string>();
 
-onBrokerUserChange(() => draftsKeepingDefault.clear());
+/** The newest choice of each chat that was sent to the service. */
+const sentChoices = new Map<string, { isSaved: Promise<boolean>; isUnderWay: boolean }>();
+
+onBrokerUserChange(() => {
+  draftsKeepingDefault.clear();
+  sentChoices.clear();
+});
+
+function sendChoice(chatId: string, accountId: string, trigger: string) {
+  const reply = brokerApi().setChatAccount(chatId, accountId, trigger);
+  const end = (isSaved: boolean) => () => {
+    choice.isUnderWay = false;
+    return isSaved;
+  };
+  const choice = { isSaved: reply.then(end(true), end(false)), isUnderWay: true };
+  sentChoices.set(chatId, choice);
+  return reply;
+}
+
+/** A chat shows a chosen account before the service knows of it. False when that choice then fails. */
+export async function awaitChatAccountSaved(chatId: string): Promise<boolean> {
+  const choice = sentChoices.get(chatId);
+  return choice?.isUnderWay ? choice.isSaved : true;
+}
 
 /** Without an account id the chat has no entry. */
 export function withChatAccount({ chatAccounts }: BrokerFields, chatKey: string, accountId?: string) {
@@ -35,8 +58,11 @@ export function accountChoiceActions(set: SetBrokerFields, get: GetBrokerFields)
   async function loadChatAccount(chatKey: string): Promise<{ fromAccountId: string } | null> {
     if (!isServerChatId(chatKey)) return null;
     const isSameUser = watchBrokerUser();
+    const earlierChoice = sentChoices.get(chatKey);
     const { account, fallback } = await brokerApi().getChatAccount(chatKey);
-    if (!isSameUser()) return null;
+    const choice = sentChoices.get(chatKey);
+    const isOutdated = choice !== earlierChoice && (await choice?.isSaved);
+    if (isOutdated || !isSameUser()) return null;
     const known = get().chatAccounts[chatKey];
     set((state) => withChatAccount(state, chatKey, account.account_id));
     if (!fallback) return known && known !== account.account_id ? { fromAccountId: known } : null;
@@ -57,7 +83,7 @@ export function accountChoiceActions(set: SetBrokerFields, get: GetBrokerFields)
     set({ ...withChatAccount(before, chatKey, accountId), defaultAccountId: accountId });
     try {
       if (isDraft) return void (await brokerApi().setDefaultAccount(accountId, trigger));
-      const { defaultAccountId = null } = await brokerApi().setChatAccount(chatKey, accountId, trigger);
+      const { defaultAccountId = null } = await sendChoice(chatKey, accountId, trigger);
       if (!isSameUser()) return;
       set({ defaultAccountId });
       const from = before.chatAccounts[chatKey] ?? before.defaultAccountId;
@@ -73,7 +99,7 @@ export function accountChoiceActions(set: SetBrokerFields, get: GetBrokerFields)
   /** The service makes every chat's account the default, so one that is to be kept has to be sent back. */
   async function sendAdoption(chatId: string, accountId: string, keptDefault: string | null) {
     const isSameUser = watchBrokerUser();
-    const { defaultAccountId = null } = await brokerApi().setChatAccount(chatId, accountId, 'pop');
+    const { defaultAccountId = null } = await sendChoice(chatId, accountId, 'pop');
     if (!isSameUser()) return;
     if (keptDefault && keptDefault !== defaultAccountId) await brokerApi().setDefaultAccount(keptDefault, 'pop');
     else set({ defaultAccountId });

@@ -113,6 +113,15 @@ test("a named chat takes its draft's account and leaves the default as it was", 
   expect(service.sent('PUT /accounts/default')).toEqual([{ account_id: PAPER, trigger: 'pop' }]);
 });
 
+test("a choice wins over the chat's account that was being read", async () => {
+  const reply = late();
+  playBrokers({ [`GET /chats/${CHAT}/account`]: reply.answer, [SET_CHAT]: { account: accountRecord(PAPER) } });
+  const read = getState().loadChatAccount(CHAT);
+  await getState().setChatAccount(CHAT, PAPER, 'panel');
+  reply.give({ account: accountRecord('webull:1') });
+  expect([await read, getState().chatAccounts[CHAT]]).toEqual([null, PAPER]);
+});
+
 test('a press on the eye wins over a setting that was being read', async () => {
   playBrokers();
   configureBrokerSettings({ get: async () => 'false', set: async () => {} });

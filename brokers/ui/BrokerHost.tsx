@@ -1,8 +1,11 @@
 import { useEffect, useState } from 'react';
 
 import { onBindFlowResult } from '@/quintara-link/bindFlows';
+import { useQuintaraBindStore } from '@/quintara-link/bindStore';
+import { useRetries } from '@/service/utils/useRetries';
 import { useAuthStore } from '@/session/authStore';
 
+import { loadQuietly, useBrokerStore } from '../core/store';
 import { useBrokerUiStore } from './brokerUiStore';
 import { brokerViews } from './brokerViews';
 import { onQuintaraBindResult } from './quintaraAttempt';
@@ -12,6 +15,12 @@ export function BrokerHostInner() {
     onBindFlowResult(onQuintaraBindResult);
     return () => onBindFlowResult(null);
   }, []);
+
+  // Until these reads succeed, every screen shows the paper account and no link.
+  const lacksList = useBrokerStore(({ loaded, listed }) => loaded && !listed);
+  const lacksLinkStatus = useQuintaraBindStore((state) => state.statusFailed);
+  useRetries(lacksList, loadQuietly);
+  useRetries(lacksLinkStatus, () => useQuintaraBindStore.getState().refresh());
 
   const isAnyOpen = useBrokerUiStore(
     ({ panel, qvBind, revoke, qvUnbind }) => panel.open || qvBind.open || qvUnbind || !!revoke,

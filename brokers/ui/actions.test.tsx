@@ -1,5 +1,6 @@
 import * as WebBrowser from 'expo-web-browser';
 
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { playAppState } from '@/platform/testAppState';
 import { useToastStore } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
@@ -152,4 +153,11 @@ test('a reading is polled by its pace, rests while its item is away, and is repo
   expect(items()).toMatchObject([{ phase: 'done', wasSlow: true }]);
   expect(toast()).toMatch(/^Done reading/);
   expect(service.reported('holdings_read_result')).toMatchObject([{ result: 'slow', duration_ms: 6500 }]);
+});
+
+test('an account that is chosen for a new chat goes to the id that the chat has got meanwhile', async () => {
+  const service = playBrokers({ [`PUT /chats/${CHAT}/account`]: { account: accountRecord('webull:1') } });
+  chatSessionRegistry.rename('draft-1', CHAT);
+  await pickAccount(account('webull:1'), 'draft-1');
+  expect(service.sent(`PUT /chats/${CHAT}/account`)).toMatchObject([{ account_id: 'webull:1' }]);
 });

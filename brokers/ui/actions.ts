@@ -3,6 +3,8 @@ import { type Href, router } from 'expo-router';
 import { chatSessionHref } from '@/chat/engine/chatIds';
 import { rememberChatVeltaMode } from '@/chat/engine/chatMode';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { watchShownChat } from '@/chat/engine/sessionSwitch';
 import { useChatProSettingsStore } from '@/service/proSettings';
 
 import { withChatAccount } from '../core/accountChoice';
@@ -26,8 +28,11 @@ type ChatKey = string | undefined;
 
 const chipContext = (chatKey: ChatKey): BrokerEntryContext => ({ entry: chatKey ? 'chat' : 'home', chatKey });
 
+/** The service can name a new chat while the sheet or a broker's page is open. */
+const presentKey = (chatKey: ChatKey) => chatKey && chatSessionRegistry.resolve(chatKey);
+
 const chatOf = ({ entry, chatKey }: BrokerEntryContext) =>
-  entry === 'chat' || entry === 'guide' || entry === 'order' ? chatKey : undefined;
+  entry === 'chat' || entry === 'guide' || entry === 'order' ? presentKey(chatKey) : undefined;
 
 /** For a chat of whose account the service knows already. */
 const noteChatAccount = (chatKey: string, accountId: string) =>
@@ -58,21 +63,23 @@ async function saveAccount(chatKey: ChatKey, account: BrokerAccount, trigger: st
 
 export async function pickAccount(
   account: BrokerAccount,
-  chatKey?: string,
+  askedKey?: string,
   { trigger = 'pop', silent }: { trigger?: string; silent?: boolean } = {},
 ) {
+  const chatKey = presentKey(askedKey);
   if (isExpired(account)) return reauthAccount(account, chipContext(chatKey));
   const before = resolvedAccountNow(chatKey);
   const isSaved = await saveAccount(chatKey, account, trigger);
   if (!isSaved || before.account_id === account.account_id) return;
   const name = accountLabel(brokerCopyNow(), account);
   if (!silent) notify(chatKey ? 'pop.switchedChat' : 'pop.switchedHome', { name });
-  if (chatKey) addTip(chatKey, account, 'pop.tip');
+  if (chatKey) addTip(chatSessionRegistry.resolve(chatKey), account, 'pop.tip');
 }
 
 async function openNewChatWithDiscovery(account: BrokerAccount) {
   if (account.mode !== 'live') return;
   const isSignedIn = watchSignIn();
+  const hasStayed = watchShownChat();
   const { isProEnabled } = useChatProSettingsStore.getState();
   try {
     const chatId = await brokerApi().createEmptyChat(isProEnabled);
@@ -80,7 +87,7 @@ async function openNewChatWithDiscovery(account: BrokerAccount) {
     rememberChatVeltaMode(chatId, isProEnabled ? 'pro' : undefined);
     const { setChatAccount } = useBrokerStore.getState();
     await setChatAccount(chatId, account.account_id, 'panel').catch(() => undefined);
-    if (!isSignedIn()) return;
+    if (!isSignedIn() || !hasStayed()) return;
     startDiscovery(chatId, account, -1);
     showChat(chatId);
   } catch {
@@ -127,12 +134,13 @@ export async function bindBroker(broker: string, ctx: BrokerEntryContext): Promi
 /** Opens a new chat whose first question is the service's prompt for a brief on the account. */
 export async function askBriefNowInNewChat(accountId: string) {
   const isSignedIn = watchSignIn();
+  const hasStayed = watchShownChat();
   const { isProEnabled } = useChatProSettingsStore.getState();
   try {
     const emptyChatId = await brokerApi().createEmptyChat(isProEnabled);
     if (!isSignedIn()) return;
     const { chatId, prompt } = await brokerApi().askBriefNow({ chatId: emptyChatId, accountId });
-    if (!isSignedIn()) return;
+    if (!isSignedIn() || !hasStayed()) return;
     rememberChatVeltaMode(chatId, isProEnabled ? 'pro' : undefined);
     noteChatAccount(chatId, accountId);
     const launch = { draftId: chatId, message: prompt, launchId: nextDraftLaunchId() };

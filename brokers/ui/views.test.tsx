@@ -13,7 +13,7 @@ import { setAuthCredentials } from '@/session/credentials';
 import { OnPhone } from '@/shell/testPhone';
 
 import { discoveryFromMessage } from '../core/discoveryCards';
-import { useBrokerStore } from '../core/store';
+import { loadQuietly, useBrokerStore } from '../core/store';
 import { account, accountRecord, CHAT, late, listOf, PAPER, playBrokers } from '../core/testBrokers';
 import { AccountChip } from './AccountChip';
 import { activeBrokerChatKey } from './activeChatKey';
@@ -21,9 +21,12 @@ import { useEntryImpression } from './atoms/impressions';
 import { HomeBrokerBrief } from './brief/HomeBrokerBrief';
 import { useBrokerChatStore } from './brokerChatStore';
 import { BrokerHost } from './BrokerHost';
-import { requestRevoke } from './brokerUiStore';
+import { openBindPanel, requestRevoke, useBrokerUiStore } from './brokerUiStore';
 import { BrokerChatItemView } from './chat/BrokerChatEntries';
 import { useBrokerChatObserver } from './chat/useBrokerChatObserver';
+
+const ONE_MESSAGE: BotMessageBlock[] = [{ role: 'user', message: 'Hello' }];
+const AT_REST = { busy: false, historyLoading: false };
 
 const pass = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms));
 
@@ -91,6 +94,33 @@ test("a chat's account is asked for until it is known, and a replaced one is mar
   expect(useBrokerChatStore.getState().entries[CHAT]).toMatchObject([
     { afterIndex: 1, item: { text: 'Switched to ibkr · Read-only' } },
   ]);
+});
+
+test("a failed list and a chat's failed account are read again by themselves", async () => {
+  const service = playBrokers();
+  render(<BrokerHost />, { wrapper: OnPhone });
+  renderHook(() => useBrokerChatObserver(CHAT, ONE_MESSAGE, AT_REST));
+  await act(loadQuietly);
+  service.answers['GET /accounts'] = listOf(PAPER, 'ibkr:1');
+  service.answers[`GET /chats/${CHAT}/account`] = { account: accountRecord('ibkr:1') };
+  await pass(3000);
+  expect(useBrokerStore.getState()).toMatchObject({ listed: true, chatAccounts: { [CHAT]: 'ibkr:1' } });
+  await pass(60_000);
+  expect(service.sent('GET /accounts')).toHaveLength(2);
+});
+
+test('a new chat whose account the service did not take shows the real one, and takes its sheet along', async () => {
+  playBrokers({ [`GET /chats/${CHAT}/account`]: { account: accountRecord('ibkr:1') } });
+  const chat = renderHook((key: string) => useBrokerChatObserver(key, ONE_MESSAGE, AT_REST), {
+    initialProps: 'draft-1',
+  });
+  openBindPanel({ entry: 'chat', chatKey: 'draft-1' });
+  chat.rerender(CHAT);
+  await pass();
+  expect(useBrokerStore.getState().chatAccounts[CHAT]).toBe('ibkr:1');
+  expect(useBrokerUiStore.getState().panel.open).toBe(true);
+  chat.unmount();
+  expect(useBrokerUiStore.getState().panel.open).toBe(false);
 });
 
 test('a chat is the active one again when the chat above it has gone', () => {

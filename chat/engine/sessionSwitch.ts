@@ -2,7 +2,7 @@ import { setChatInlineErrorActive } from '@/service/apiErrors';
 
 import type { BotMessageBlock } from './blocks';
 import { isDraftChatId } from './chatIds';
-import { useChatInputStore } from './chatStores';
+import { useChatInputStore, useChatMsgStore } from './chatStores';
 import { chatSessionRegistry } from './sessionRegistry';
 
 /** What a screen needs to know about the chat that it leaves. */
@@ -21,6 +21,13 @@ export const readRealChatIdFromMessageList = (messages: readonly BotMessageBlock
 
 export const readRealChatIdFromSession = (chatId: string): string =>
   readRealChatIdFromMessageList(chatSessionRegistry.get(chatId)?.getSnapshot().messages ?? []);
+
+/** Called before a wait; afterwards the result is false when the person has opened or left a chat. */
+export function watchShownChat(): () => boolean {
+  const shownId = () => useChatMsgStore.getState().activeRouteChatId ?? '';
+  const before = shownId();
+  return () => chatSessionRegistry.resolve(shownId()) === chatSessionRegistry.resolve(before);
+}
 
 function readLeaving(currentChatId?: string | null): ChatSessionLeaveResult {
   const id = currentChatId?.trim() ?? '';

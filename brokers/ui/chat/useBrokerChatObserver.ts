@@ -2,8 +2,10 @@ import { useEffect, useRef } from 'react';
 
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { isDraftChatId } from '@/chat/engine/chatIds';
+import { useRetries } from '@/service/utils/useRetries';
 import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
+import { awaitChatAccountSaved } from '../../core/accountChoice';
 import { wantedAccountId } from '../../core/accounts';
 import { findAccount } from '../../core/brokers';
 import { onBrokerUserChange } from '../../core/brokerUser';
@@ -11,6 +13,7 @@ import { isServerChatId } from '../../core/service';
 import { useBrokerStore } from '../../core/store';
 import { setActiveBrokerChatKey } from '../activeChatKey';
 import { useBrokerChatStore } from '../brokerChatStore';
+import { closeBindPanel, useBrokerUiStore } from '../brokerUiStore';
 import { addTip } from '../notices';
 
 /** Chats whose account has been asked of the service, or taken over from their draft. */
@@ -18,10 +21,21 @@ const accountLoaded = new Set<string>();
 
 onBrokerUserChange(() => accountLoaded.clear());
 
-function followDraft(draftKey: string, chatKey: string) {
+async function followDraft(draftKey: string, chatKey: string) {
   useBrokerChatStore.getState().migrate(draftKey, chatKey);
   useBrokerStore.getState().adoptChat(draftKey, chatKey);
-  if (isServerChatId(chatKey)) accountLoaded.add(chatKey);
+  if (!isServerChatId(chatKey)) return;
+  accountLoaded.add(chatKey);
+  if (await awaitChatAccountSaved(chatKey)) return;
+  // The chat must show the account that the service uses for it.
+  accountLoaded.delete(chatKey);
+  await loadAccountOnce(chatKey);
+}
+
+/** Over another screen, "this chat" would be one that the person no longer sees. */
+function closePanelOfChat() {
+  const { open, ctx } = useBrokerUiStore.getState().panel;
+  if (open && ctx.chatKey) closeBindPanel();
 }
 
 async function loadAccountOnce(chatId: string) {
@@ -60,11 +74,12 @@ export function useBrokerChatObserver(
   useEffect(() => {
     if (isFocused) setActiveBrokerChatKey(chatKey);
   }, [chatKey, isFocused]);
+  useEffect(() => (isFocused ? closePanelOfChat : undefined), [isFocused]);
 
   useEffect(() => {
     const previous = seenKey.current;
     seenKey.current = chatKey;
-    if (previous && chatKey && previous !== chatKey && isDraftChatId(previous)) followDraft(previous, chatKey);
+    if (previous && chatKey && previous !== chatKey && isDraftChatId(previous)) void followDraft(previous, chatKey);
   }, [chatKey]);
 
   useEffect(() => {
@@ -77,4 +92,11 @@ export function useBrokerChatObserver(
     if (isServerChatId(chatKey)) void loadAccountOnce(chatKey);
     else giveDraftAnAccount(chatKey);
   }, [chatKey, messages, busy, historyLoading]);
+
+  // A chat at rest, whose last answer may be an order, shows the default account until its own is known.
+  const hasAccount = useBrokerStore(({ chatAccounts }) => Boolean(chatKey && chatAccounts[chatKey]));
+  useRetries(
+    isFocused && count > 0 && isServerChatId(chatKey) && !hasAccount,
+    () => chatKey && loadAccountOnce(chatKey),
+  );
 }
