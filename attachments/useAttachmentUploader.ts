@@ -34,11 +34,17 @@ function describe(source: PickedFile) {
 
 function createUploadQueue({ chatKey, chatId, upload, onValidateError, onUploadError }: AttachmentUploaderOptions) {
   const drafts = () => store().getDrafts(chatKey);
-  const find = (localId: string) => drafts().find((draft) => draft.localId === localId);
+  // The drafts of a new chat move to another key when the service names it.
+  const keyOf = (localId: string) =>
+    Object.entries(store().byChatKey).find(([, held]) => held.some((draft) => draft.localId === localId))?.[0];
+  const find = (localId: string) =>
+    store()
+      .getDrafts(keyOf(localId) ?? chatKey)
+      .find((draft) => draft.localId === localId);
 
   async function uploadDraft(localId: string, source: PickedFile) {
     // The store ignores a change to a draft that has gone meanwhile.
-    const update = (patch: Partial<AttachmentDraft>) => store().updateDraft(chatKey, localId, patch);
+    const update = (patch: Partial<AttachmentDraft>) => store().updateDraft(keyOf(localId) ?? chatKey, localId, patch);
     const onProgress = (progress: number) => {
       if (find(localId)?.progress !== progress) update({ progress });
     };

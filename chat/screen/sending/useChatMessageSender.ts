@@ -11,12 +11,14 @@ import {
   useAttachmentDraftStore,
 } from '@/attachments/drafts';
 import type { AttachmentCard } from '@/attachments/types';
+import { awaitChatAccountSaved } from '@/brokers/core/accountChoice';
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import { assertChatModeAllowsSend, currentUiChatMode, rememberChatVeltaMode } from '@/chat/engine/chatMode';
 import { type ChatHistoryItem, getChatHistoryMessage } from '@/chat/engine/chatService';
 import type { ChatSession } from '@/chat/engine/ChatSession';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry, useChatSessionUi } from '@/chat/engine/sessionRegistry';
+import { watchShownChat } from '@/chat/engine/sessionSwitch';
 import { restoreUserMessageStructuredRefs } from '@/chat/text/editableText';
 import { setChatInlineErrorActive } from '@/service/apiErrors';
 import { useToast } from '@/service/toast/ToastProvider';
@@ -51,6 +53,7 @@ function createIdFollower(sessionId: string, getDrawer: () => ChatDrawerCallback
     rememberChatVeltaMode(chatId, mode);
     if (sessionId === chatId) return;
     chatSessionRegistry.rename(sessionId, chatId);
+    useAttachmentDraftStore.getState().migrateDrafts(sessionId, chatId);
     getDrawer()?.updateNewChatPlaceholder(chatId, undefined, sessionId);
     // The person may have gone elsewhere meanwhile.
     if (useChatMsgStore.getState().activeRouteChatId === sessionId) router.setParams({ chatId });
@@ -75,6 +78,12 @@ function returnToComposer(text: string) {
   const { inputValue, setInputValue } = useChatInputStore.getState();
   const written = inputValue.trim();
   if (!written || written === text.trim()) setInputValue(text);
+}
+
+/** A card's question that was refused before must not wait in the composer to be sent a second time. */
+function takeFromComposer(text: string) {
+  const { inputValue, editingUserBlockId, setInputValue } = useChatInputStore.getState();
+  if (!editingUserBlockId && inputValue.trim() === text.trim()) setInputValue('');
 }
 
 /** The composer serves all chats: a late refusal must not write into another one. */
@@ -105,6 +114,17 @@ function useInstalledSend(send: (text: string) => Promise<unknown>) {
   }, [latest, navigation]);
 }
 
+/** The attachments of an edited question go when the edit ends, also when another chat is opened. */
+function useEditAttachmentsEnd(session: ChatSession | undefined) {
+  useEffect(
+    () =>
+      useChatInputStore.subscribe((now, before) => {
+        if (session && before.editingUserBlockId && !now.editingUserBlockId) clearAttachments(session.getId());
+      }),
+    [session],
+  );
+}
+
 /** From the composer to the session of the open chat: ask, edit, ask again, stop. */
 export function useChatMessageSender(
   routeChatId: string | undefined,
@@ -116,14 +136,18 @@ export function useChatMessageSender(
   const { session, resolvedId, resolvedChatId, sendUi } = ui;
   const drawer = useLatest(drawerCallbacks);
   const lastSendAt = useRef(0);
+  /** A question waits for the service to tell the chat's mode, or to take its account. */
+  const isChecking = useRef(false);
+  useEditAttachmentsEnd(session);
 
   /** Resolves with whether the session has taken the question; its answer is then still to come. */
   async function sendMessage(text: string, afterThisSend = afterSend): Promise<boolean> {
-    if (!session) return false;
+    if (!session || isChecking.current) return false;
     lastSendAt.current = Date.now();
     const sessionId = session.getId();
     const chatId = session.getSnapshot().resolvedChatId ?? sessionId;
     const isSameUser = watchUser();
+    const isSameChat = watchShownChat();
     const ids = createIdFollower(sessionId, () => drawer.current);
 
     const prepared = prepareSendAttachments(sessionId, text);
@@ -132,8 +156,14 @@ export function useChatMessageSender(
       return false;
     }
     const { attachments, attachmentCards } = prepared;
-    const modeCheck = await assertChatModeAllowsSend(chatId, getChatHistoryMessage);
-    if (!isSameUser()) return false;
+    isChecking.current = true;
+    const [modeCheck, hasItsAccount] = await Promise.all([
+      assertChatModeAllowsSend(chatId, getChatHistoryMessage),
+      awaitChatAccountSaved(chatId),
+    ]).finally(() => {
+      isChecking.current = false;
+    });
+    if (!isSameUser() || !hasItsAccount) return false;
     if (!modeCheck.ok) {
       showModeMismatchAlert(modeCheck.chatMode, text, drawer.current);
       return false;
@@ -159,9 +189,11 @@ export function useChatMessageSender(
     if (!isSameUser()) return false;
     afterThisSend();
     if (!isAccepted) {
-      returnToComposer(text);
+      if (isSameChat()) returnToComposer(text);
       return false;
     }
+    // After a restart the chat must not end with orders that have been confirmed already.
+    session.flushPersist();
     clearAttachments(sessionId);
     const { sendUi: started, resolvedChatId: namedId } = session.getSnapshot();
     setChatInlineErrorActive(Boolean(started.lastError));
@@ -170,7 +202,9 @@ export function useChatMessageSender(
     return true;
   }
 
-  useInstalledSend((text) => sendMessage(text));
+  useInstalledSend(async (text) => {
+    if ((await sendMessage(text)) && session && isOnScreen(session)) takeFromComposer(text);
+  });
 
   async function resendEdited(editedSession: ChatSession, blockId: string, sentText: string, typed: string) {
     const sessionId = editedSession.getId();
@@ -215,7 +249,8 @@ export function useChatMessageSender(
     }
     setInputValue('');
     const isSameUser = watchUser();
-    if (!(await sendMessage(text)) && isSameUser()) returnToComposer(inputValue);
+    const isSameChat = watchShownChat();
+    if (!(await sendMessage(text)) && isSameUser() && isSameChat()) returnToComposer(inputValue);
   }
 
   async function handleRetryMessage() {
