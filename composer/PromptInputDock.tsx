@@ -17,8 +17,6 @@ import { useAuthStore } from '@/session/authStore';
 import { useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { getPromptInputBottomPadding } from '@/shell/ui-kit/splitLayout';
 import { useTheme } from '@/shell/ui-kit/theme';
-import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
-import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
 import { PromptInput, type PromptInputProps, type PromptSendSource } from './PromptInput';
 import { CHAT_INPUT_NATIVE_ID } from './promptInputInsets';
@@ -75,7 +73,6 @@ export function PromptInputDock({
     disabled: input.voicePhase !== 'idle' || Boolean(input.isStreaming),
     labels: attachUiLabelsFromChatT(t),
   });
-  useCloseOnBack(useIsScreenFocused() && attach.panelOpen, attach.closePanel);
 
   // Each dismissal is written to the account, and every touch asks for one.
   const tipDismissedFor = useRef<string | null>(undefined);

@@ -145,7 +145,7 @@ export class ChatSession {
   private isDropped = false;
   /** None of these can be the answer to the last question sent. */
   private readonly earlierBlockIds = new Set<string | undefined>();
-  /** The last send has failed or was stopped here, but the service may have answered it. */
+  /** The last send has failed here, but the service may have answered it. */
   private mayHaveAnswer = false;
 
   private pacingTimer?: ReturnType<typeof setTimeout>;
@@ -807,8 +807,6 @@ export class ChatSession {
 
     const chatId = this.resolvedChatId || last?.chatId;
     const blockId = last?.role === 'assistant' ? (serviceBlockId(last) ?? this.stream?.gatheredBlockId()) : undefined;
-    // Without its id the answer cannot be stopped on the service.
-    this.mayHaveAnswer = !blockId;
     this.closeStream();
     this.freezeAtRevealed();
     this.messages = this.engine.applyCancel(this.messages);

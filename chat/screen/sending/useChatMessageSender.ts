@@ -86,6 +86,9 @@ function takeFromComposer(text: string) {
   if (!editingUserBlockId && inputValue.trim() === text.trim()) setInputValue('');
 }
 
+/** A question of each waits for the service to tell the chat's mode, or to take its account. */
+const checkingSessions = new WeakSet<ChatSession>();
+
 /** The composer serves all chats: a late refusal must not write into another one. */
 const isOnScreen = (session: ChatSession) =>
   chatSessionRegistry.get(useChatMsgStore.getState().activeRouteChatId ?? '') === session;
@@ -136,13 +139,11 @@ export function useChatMessageSender(
   const { session, resolvedId, resolvedChatId, sendUi } = ui;
   const drawer = useLatest(drawerCallbacks);
   const lastSendAt = useRef(0);
-  /** A question waits for the service to tell the chat's mode, or to take its account. */
-  const isChecking = useRef(false);
   useEditAttachmentsEnd(session);
 
   /** Resolves with whether the session has taken the question; its answer is then still to come. */
   async function sendMessage(text: string, afterThisSend = afterSend): Promise<boolean> {
-    if (!session || isChecking.current) return false;
+    if (!session || checkingSessions.has(session)) return false;
     lastSendAt.current = Date.now();
     const sessionId = session.getId();
     const chatId = session.getSnapshot().resolvedChatId ?? sessionId;
@@ -156,13 +157,11 @@ export function useChatMessageSender(
       return false;
     }
     const { attachments, attachmentCards } = prepared;
-    isChecking.current = true;
+    checkingSessions.add(session);
     const [modeCheck, hasItsAccount] = await Promise.all([
       assertChatModeAllowsSend(chatId, getChatHistoryMessage),
       awaitChatAccountSaved(chatId),
-    ]).finally(() => {
-      isChecking.current = false;
-    });
+    ]).finally(() => checkingSessions.delete(session));
     if (!isSameUser() || !hasItsAccount) return false;
     if (!modeCheck.ok) {
       showModeMismatchAlert(modeCheck.chatMode, text, drawer.current);
