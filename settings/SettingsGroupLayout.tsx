@@ -30,8 +30,9 @@ export const SettingsGroupLayout = () => (
   <WithAuthGuard>
     <ProfileLoader>
       <Stack screenOptions={SCREEN_OPTIONS}>
+        {/* Singular: a second tap on a row comes before the first has covered it. */}
         {SCREENS.map((name) => (
-          <Stack.Screen key={name} name={name} />
+          <Stack.Screen key={name} name={name} dangerouslySingular />
         ))}
       </Stack>
     </ProfileLoader>

@@ -53,6 +53,19 @@ test('without an e-mail address the code goes to the phone, and again after a mi
   expect(screen.getByRole('button', { name: 'Send Code' })).toBeEnabled();
 });
 
+test.each([
+  ['Send Code', SEND],
+  ['Delete', DELETE],
+])('two presses on "%s" before the next drawing are one call', async (name, call) => {
+  const calls = answerCalls({ [call]: after(1000) });
+  render(dialog());
+  fireEvent.changeText(screen.getByLabelText('Enter verification code'), '123456');
+  const button = screen.getByRole('button', { name });
+  act(() => [button, button].forEach((each) => fireEvent.press(each)));
+  await pass(0);
+  expect(calls.filter((made) => made === call)).toHaveLength(1);
+});
+
 test('a code that is sent after the time is up changes nothing', async () => {
   const calls = answerCalls({ [RISK]: after(25_000), [SEND]: after(25_000) });
   render(dialog());

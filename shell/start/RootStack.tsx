@@ -4,7 +4,7 @@ import { reportRouteTransitions } from './routeTransitions';
 
 const CALLBACK_OPTIONS = { headerShown: false, animation: 'none' } as const;
 
-/** The app's route table; each screen's own look stands with the screen. */
+/** The app's route table; each screen's own look stands with the screen. A singular one opens once on a double tap. */
 export const RootStack = () => (
   <Stack screenOptions={{ headerShown: false }} screenListeners={reportRouteTransitions}>
     <Stack.Screen name="index" />
@@ -15,6 +15,7 @@ export const RootStack = () => (
     <Stack.Screen name="favorites" />
     <Stack.Screen
       name="history-search"
+      dangerouslySingular
       options={{
         presentation: 'fullScreenModal',
         animation: 'fade',
@@ -25,6 +26,7 @@ export const RootStack = () => (
     />
     <Stack.Screen
       name="browser"
+      dangerouslySingular
       options={{ presentation: 'modal', animation: 'slide_from_bottom', headerShown: true }}
     />
     <Stack.Screen name="browser-page" options={{ animation: 'slide_from_right', headerShown: true }} />
