@@ -1,3 +1,4 @@
+import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 
 import { trackSkillcardClick, trackSkillcardPanelClose } from '@/analytics/cardTrackers';
@@ -37,6 +38,12 @@ export function useSkillPanel(send: (prompt: string) => Promise<unknown>) {
     }
     veltaSensorsContext.setActiveSkillCard(null);
   }
+
+  // The panel is a window of its own: it would stay over a screen that a link or a late start opens.
+  const closeIfOpenRef = useLatest(() => {
+    if (panel) closePanel('click_outside');
+  });
+  useFocusEffect(useCallback(() => () => closeIfOpenRef.current(), [closeIfOpenRef]));
 
   function pickPrompt(prompt: string, option?: PickedOption) {
     const skill = veltaSensorsContext.getActiveSkillCard();
