@@ -72,7 +72,8 @@ test('a nickname is checked, confirmed and saved; profile and version are read o
 
   await button(page, '返回').click();
   await expect(profileCard(page)).toContainText('Neo Trader');
-  await button(page, 'About RurivUD').click();
+  // A double tap opens one screen.
+  await button(page, 'About RurivUD').evaluate((row: HTMLElement) => [row.click(), row.click()]);
   await expect(shown(page, '1.4.0')).toBeVisible();
   await button(page, '返回').click();
   await expect(profileCard(page)).toBeVisible();
@@ -80,6 +81,11 @@ test('a nickname is checked, confirmed and saved; profile and version are read o
   expect(await service.received(READ_PROFILE)).toHaveLength(readsAtStart + 1);
   expect(await service.received(READ_VERSION)).toHaveLength(1);
   expect(await service.reported('velta_settings_view')).toHaveLength(3);
+
+  await profileCard(page).click();
+  await expect(page).toHaveURL('/account');
+  await page.reload();
+  await expect(button(page, 'Delete account')).toBeVisible();
 });
 
 test('a picture is moved and zoomed without a redraw, cropped and stored once', async ({ page, service }) => {
