@@ -115,7 +115,8 @@ export function HomeFeed({
               contentInsetAdjustmentBehavior="never"
               automaticallyAdjustContentInsets={false}
               automaticallyAdjustKeyboardInsets={false}
-              scrollEventThrottle={100}
+              // A field is measured while the feed still scrolls, and its place is added to the last known offset.
+              scrollEventThrottle={formActive ? 1 : 100}
               onScroll={followScroll}
               refreshControl={
                 <RefreshControl
