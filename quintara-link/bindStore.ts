@@ -5,6 +5,7 @@ import { trackQuintaraDisconnect } from '@/brokers/core/store';
 import { setQuintaraLinkReset } from '@/session/authStore';
 import { registerLogoutStep } from '@/session/logoutSteps';
 
+import { forgetLinkChange, noteLinkChange } from './linkChange';
 import {
   getQuintaraBindStatus,
   type QuintaraBindStatus,
@@ -118,14 +119,14 @@ export const useQuintaraBindStore = create<QuintaraBindState>()((set, get) => ({
   },
 
   switchAccountType: (live) =>
-    forSameOwner(switchQuintaraAccountType(live), (read) => {
+    forSameOwner(noteLinkChange(switchQuintaraAccountType(live)), (read) => {
       set((known) => afterSwitch(known, read));
       syncBindUserProfile(read);
       void get().refresh();
     }),
 
   unbind: () =>
-    forSameOwner(unbindQuintaraAccount(), () => {
+    forSameOwner(noteLinkChange(unbindQuintaraAccount()), () => {
       trackQuintaraDisconnect();
       get().setUnbound();
       syncBindUserProfile({ status: 'unbound' });
@@ -142,6 +143,7 @@ export const useQuintaraBindStore = create<QuintaraBindState>()((set, get) => ({
   reset: () => {
     generation += 1;
     hydrating = false;
+    forgetLinkChange();
     set(RESET_FIELDS);
   },
 }));

@@ -9,6 +9,7 @@ import { createChatAsyncStoragePersistAdapter } from '@/chat/engine/messageCache
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { switchToChatSession } from '@/chat/engine/sessionSwitch';
 import { TestRequest } from '@/chat/engine/testRequest';
+import { useQuintaraBindStore } from '@/quintara-link/bindStore';
 import { playService } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
@@ -149,6 +150,25 @@ describe("a card's confirmation", () => {
     expect(TestRequest.sent).toHaveLength(0);
     reply[outcome]({ account: accountRecord('quintara:paper') });
     await pass(100);
+    expect(TestRequest.sent).toHaveLength(sends);
+  });
+
+  test.each([
+    ['switch', 200, 1],
+    ['switch', 500, 0],
+    ['unlink', 200, 1],
+  ])('does not overtake a %s at Quintara that ends with %i', async (change, code, sends) => {
+    let delayMs = 2000;
+    playService(() => new Promise((resolve) => setTimeout(resolve, delayMs, { code, data: {} })));
+    await open(CHAT);
+    const { switchAccountType, unbind } = useQuintaraBindStore.getState();
+    (change === 'switch' ? switchAccountType(false) : unbind()).catch(() => undefined);
+    await pass(10);
+    delayMs = 0;
+    confirm();
+    await pass(1000);
+    expect(TestRequest.sent).toHaveLength(0);
+    await pass(1500);
     expect(TestRequest.sent).toHaveLength(sends);
   });
 });

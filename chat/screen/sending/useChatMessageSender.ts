@@ -20,6 +20,7 @@ import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry, useChatSessionUi } from '@/chat/engine/sessionRegistry';
 import { watchShownChat } from '@/chat/engine/sessionSwitch';
 import { restoreUserMessageStructuredRefs } from '@/chat/text/editableText';
+import { awaitLinkChange } from '@/quintara-link/linkChange';
 import { setChatInlineErrorActive } from '@/service/apiErrors';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useLatest } from '@/service/utils/useLatest';
@@ -158,11 +159,13 @@ export function useChatMessageSender(
     }
     const { attachments, attachmentCards } = prepared;
     checkingSessions.add(session);
-    const [modeCheck, hasItsAccount] = await Promise.all([
+    const [modeCheck, hasItsAccount, hasItsLink] = await Promise.all([
       assertChatModeAllowsSend(chatId, getChatHistoryMessage),
       awaitChatAccountSaved(chatId),
+      // A new chat has no order to confirm yet.
+      isDraftChatId(chatId) || awaitLinkChange(),
     ]).finally(() => checkingSessions.delete(session));
-    if (!isSameUser() || !hasItsAccount) return false;
+    if (!isSameUser() || !hasItsAccount || !hasItsLink) return false;
     if (!modeCheck.ok) {
       showModeMismatchAlert(modeCheck.chatMode, text, drawer.current);
       return false;
