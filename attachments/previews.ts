@@ -47,6 +47,11 @@ export function closeNativeDocumentPreview() {
 }
 export const closeNativeTextPreview = closeNativeDocumentPreview;
 
+export function closePreviews() {
+  closeNativeImageLightbox();
+  closeNativeDocumentPreview();
+}
+
 export function setNativeAttachmentPdfOpener(opener: DocumentOpener | null) {
   documentOpener = opener;
 }

@@ -105,10 +105,16 @@ test('files that are refused', async ({ page, service }) => {
 });
 
 test('read a text file of a sent message', async ({ page, service }) => {
-  await page.goto('/chat');
+  await page.goto('/home');
   await attach(page, 'File', textFile('notes.md'));
   await expect(button(page, '预览 notes.md')).toContainText('18 B');
   await ask(page, 'Sum this up');
+  await expect(button(page, 'Like')).toBeVisible();
+  await button(page, '预览 notes.md').click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await page.goForward();
   await expect(button(page, 'Like')).toBeVisible();
   await page.reload();
 
