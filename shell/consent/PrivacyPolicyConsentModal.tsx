@@ -10,6 +10,7 @@ import { getPrivacyPolicyUrl, withAppWebViewQuery } from '@/service/websiteUrls'
 import { useAuthStore } from '@/session/authStore';
 import { SHEET_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
+import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
 import { MAX_VISIBLE_MS } from '@/shell/webview/pageLoader';
 import { PageLoaderCover } from '@/shell/webview/PageLoaderCover';
 
@@ -29,6 +30,8 @@ interface PrivacyPolicyConsentModalProps {
 
 export function PrivacyPolicyConsentModal({ visible, onClose, onAgreed }: PrivacyPolicyConsentModalProps) {
   const { t } = useTranslation('privacyConsent');
+  // A phone gives the back button to the window alone; in the browser the screen below would get it too.
+  useCloseOnBack(visible, onClose);
   return (
     <Modal
       visible={visible}
@@ -38,7 +41,7 @@ export function PrivacyPolicyConsentModal({ visible, onClose, onAgreed }: Privac
       statusBarTranslucent
       navigationBarTranslucent
       supportedOrientations={MODAL_SUPPORTED_ORIENTATIONS}
-      onRequestClose={onClose}
+      onRequestClose={() => visible && onClose()}
     >
       <Pressable
         testID="consent-backdrop"
