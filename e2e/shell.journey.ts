@@ -49,6 +49,8 @@ test('the next starts lead home', async ({ page }) => {
   await expectHome(page);
   await page.reload();
   await expectHome(page);
+  await page.goto('/oauth/quintara/callback?status=cancelled');
+  await expectHome(page);
 });
 
 test.describe('a chat waits for the privacy consent', () => {

@@ -63,7 +63,9 @@ export function QuintaraOAuthCallbackScreen() {
     if (cancelled) {
       handled.current = true;
       dismissQuintaraOAuthCancelled(callbackUrl ?? undefined);
-      goBackIfPossible();
+      // As the first screen of a start, it learns only a moment later that another lies beneath.
+      if (router.canGoBack()) router.back();
+      else requestAnimationFrame(goBackIfPossible);
       return;
     }
     if (!callbackUrl) {
