@@ -109,6 +109,11 @@ test('a person with paper accounts links the live one and picks between them', a
   await expect(paper).toBeChecked();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   expect((await service.received(SWITCH)).map(({ body }) => body)).toEqual([{ live: false }]);
+
+  // The service switches, but its reply is lost.
+  await page.route(/switch-live/, (route) => route.fetch().then(() => route.abort()));
+  await account(page, /Quintara account/).click();
+  await expect(account(page, /Quintara account/)).toBeChecked();
 });
 
 test('a deposit opens another page above itself, and ends well or with a notice', async ({ page, service }) => {
