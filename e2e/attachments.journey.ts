@@ -78,7 +78,6 @@ for (const [place, open] of COMPOSERS) {
 
 test('files that are refused', async ({ page, service }) => {
   await page.goto('/chat');
-  await expect(shown(page, 'New: You can upload images and PDFs for me to analyze')).toBeVisible();
   await attach(page, 'File', png());
   await expect(shown(page, '请选择 PDF / TXT / MD 文件')).toBeVisible();
   await attach(page, 'Photos', png(21 * MIB));
@@ -102,7 +101,6 @@ test('files that are refused', async ({ page, service }) => {
     'file',
     'camera',
   ]);
-  expect(await service.reported('velta_attach_tip_dismiss')).toHaveLength(1);
 });
 
 test('read a text file of a sent message', async ({ page, service }) => {

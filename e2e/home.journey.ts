@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { watchDrawings } from './drawings';
 import { expect, leaveApp, type Service, test } from './fixtures';
-import { button, composer, drag, pullFeed, shown, swipeByFinger } from './steps';
+import { button, composer, drag, flick, pullFeed, shown, swipeByFinger } from './steps';
 
 const DAILY_CARDS = 'GET /bot/api/hot-card/feed-cards';
 const SKILL_CARDS = 'GET /bot/api/skill-cards';
@@ -94,15 +94,12 @@ test('a page of the daily brief is dragged away and back, and the drag presses n
   await expect(button(page, 'Next brief')).toBeEnabled();
   await expect(shown(page, '1 / 3')).toBeVisible();
 
-  // Only a release with speed turns the page, and on a busy machine a drag can end without any.
-  const turnTo = (counter: string, turn: () => Promise<void>) =>
-    expect(async () => {
-      await turn();
-      await expect(button(page, 'Next brief')).toBeEnabled();
-      expect(await shown(page, /^\d \/ 3$/).textContent()).toBe(counter);
-    }).toPass();
-  await turnTo('2 / 3', () => drag(page, { x: 340, y: y - 60 }, { x: -260 }));
-  await turnTo('1 / 3', () => swipeByFinger(page, { x: 40, y: y - 60 }, { x: 260 }));
+  // Only a release with speed turns the page.
+  await flick(page, { x: 340, y: y - 60 }, { x: -260 });
+  await expect(shown(page, '2 / 3')).toBeVisible();
+  await expect(button(page, 'Next brief')).toBeEnabled();
+  await swipeByFinger(page, { x: 40, y: y - 60 }, { x: 260 });
+  await expect(shown(page, '1 / 3')).toBeVisible();
   await expect(page).toHaveURL(/\/home$/);
 });
 
@@ -171,6 +168,8 @@ test('a pull brings the new cards, and keeps them when the service fails', async
 });
 
 test('with the keyboard open, a tap on a card only closes it', async ({ page, service }) => {
+  // Scrolling closes the keyboard too, so all cards are in view from the start.
+  await page.setViewportSize({ width: 390, height: 1500 });
   await openHome(page);
   const tapWithKeyboard = async (tap: () => Promise<void>) => {
     await composer(page).focus();
@@ -179,11 +178,7 @@ test('with the keyboard open, a tap on a card only closes it', async ({ page, se
     await expect.poll(() => page.evaluate(() => window.platformControls!.keyboardHeight)).toBe(0);
   };
   await tapWithKeyboard(() => pressSkill(page, 'Stock picker'));
-  // Scrolling closes the keyboard too, so the card comes into view first.
-  const question = button(page, 'Why did tech rise?');
-  await question.evaluate((card) => card.scrollIntoView({ block: 'center' }));
-  await question.hover();
-  await tapWithKeyboard(() => question.click());
+  await tapWithKeyboard(() => button(page, 'Why did tech rise?').click());
   await leaveApp(page);
   await expect(page).toHaveURL(/\/home$/);
   expect(await service.reported('velta_skillcard_click')).toEqual([]);

@@ -32,15 +32,37 @@ export async function drag(page: Page, from: Point, by: Partial<Point>, { restMs
   await page.mouse.up();
 }
 
+/** The places of a quick move, each with its time: the move keeps its speed however busy the machine is. */
+function quickMove(from: Point, by: Partial<Point>) {
+  const start = Date.now() / 1000;
+  const at = (step: number) => ({
+    x: from.x + ((by.x ?? 0) * step) / 20,
+    y: from.y + ((by.y ?? 0) * step) / 20,
+    timestamp: start + step * 0.012,
+  });
+  return { first: at(0), moves: Array.from({ length: 20 }, (_, index) => at(index + 1)), last: at(20) };
+}
+
+/** A drag that is released at full speed. */
+export async function flick(page: Page, from: Point, by: Partial<Point>) {
+  const browser = await page.context().newCDPSession(page);
+  const { first, moves, last } = quickMove(from, by);
+  await browser.send('Input.dispatchMouseEvent', { type: 'mousePressed', button: 'left', buttons: 1, ...first });
+  for (const move of moves) {
+    await browser.send('Input.dispatchMouseEvent', { type: 'mouseMoved', button: 'left', buttons: 1, ...move });
+  }
+  await browser.send('Input.dispatchMouseEvent', { type: 'mouseReleased', button: 'left', ...last });
+}
+
 /** Unlike the mouse, a finger also scrolls. */
 export async function swipeByFinger(page: Page, from: Point, by: Partial<Point>) {
   const browser = await page.context().newCDPSession(page);
-  const at = (share: number) => [{ x: from.x + (by.x ?? 0) * share, y: from.y + (by.y ?? 0) * share }];
-  await browser.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
-  for (let step = 1; step <= 20; step++) {
-    await browser.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(step / 20) });
-  }
-  await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  const { first, moves, last } = quickMove(from, by);
+  const touch = (type: 'touchStart' | 'touchMove', { timestamp, ...point }: typeof first) =>
+    browser.send('Input.dispatchTouchEvent', { type, timestamp, touchPoints: [point] });
+  await touch('touchStart', first);
+  for (const move of moves) await touch('touchMove', move);
+  await browser.send('Input.dispatchTouchEvent', { type: 'touchEnd', timestamp: last.timestamp, touchPoints: [] });
 }
 
 /** Asks the sections of home for their data again. */
