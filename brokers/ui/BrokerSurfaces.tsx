@@ -7,6 +7,7 @@ import { QuintaraUnbindModal } from '@/quintara-link/dialogs/QuintaraUnbindModal
 import { QuintaraAccountSheet } from '@/quintara-link/entry/QuintaraAccountSheet';
 import { useSingleRun } from '@/quintara-link/useSingleRun';
 import { showGlobalToast } from '@/service/toast/globalToast';
+import { watchUser } from '@/session/authStore';
 
 import { accountsNow, useBrokerCopy } from '../core/accounts';
 import type { BrokerAccount } from '../core/brokers';
@@ -21,7 +22,6 @@ import { ENTRY_POINT } from './entryPoint';
 import { notify } from './notices';
 import { BindPanelContent } from './panel/BindPanel';
 import { onQuintaraBindResult, quintaraAuthFlowId } from './quintaraAttempt';
-import { watchSignIn } from './watchSignIn';
 
 const QUINTARA = { name: 'Quintara' };
 
@@ -64,7 +64,7 @@ function returnTarget({ entry, chatKey }: BrokerEntryContext) {
 }
 
 async function continueWithQuintara() {
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   const { ctx } = useBrokerUiStore.getState().qvBind;
   notify('panel.bound', QUINTARA);
   const account = await waitForBrokerAccount('quintara');
@@ -93,7 +93,7 @@ function QuintaraLinkDialog() {
 }
 
 async function disconnect(account: BrokerAccount) {
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   const { revoke } = useBrokerStore.getState();
   const notice = await revoke(account.account_id).then(
     () => 'panel.revoked',

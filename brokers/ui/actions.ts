@@ -6,6 +6,7 @@ import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { watchShownChat } from '@/chat/engine/sessionSwitch';
 import { useChatProSettingsStore } from '@/service/proSettings';
+import { watchUser } from '@/session/authStore';
 
 import { withChatAccount } from '../core/accountChoice';
 import { bindSwitchFrom } from '../core/accountList';
@@ -22,7 +23,6 @@ import type { BrokerEntryContext } from './brokerUiStore';
 import { startDiscovery } from './discoveryItems';
 import { addTip, notify } from './notices';
 import { startQuintaraAuth } from './quintaraAttempt';
-import { watchSignIn } from './watchSignIn';
 
 type ChatKey = string | undefined;
 
@@ -47,7 +47,7 @@ export async function reauthAccount({ broker }: BrokerAccount, ctx: BrokerEntryC
 
 /** Makes the account that of the chat, or without one the default. Tells whether it is. */
 async function saveAccount(chatKey: ChatKey, account: BrokerAccount, trigger: string, options?: { silent?: boolean }) {
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   const { setChatAccount, setDefaultAccount } = useBrokerStore.getState();
   try {
     if (chatKey) await setChatAccount(chatKey, account.account_id, trigger, options);
@@ -78,7 +78,7 @@ export async function pickAccount(
 
 async function openNewChatWithDiscovery(account: BrokerAccount) {
   if (account.mode !== 'live') return;
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   const hasStayed = watchShownChat();
   const { isProEnabled } = useChatProSettingsStore.getState();
   try {
@@ -97,7 +97,7 @@ async function openNewChatWithDiscovery(account: BrokerAccount) {
 
 /** Puts a newly linked account to use: in the chat where the link began, or else in a new one. */
 export async function afterBind(account: BrokerAccount, ctx: BrokerEntryContext, { chatSwitched = false } = {}) {
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   const { account_id: accountId } = account;
   const { chatAccounts, defaultAccountId } = useBrokerStore.getState();
   const defaultBefore = bindSwitchFrom(accountId, defaultAccountId);
@@ -133,7 +133,7 @@ export async function bindBroker(broker: string, ctx: BrokerEntryContext): Promi
 
 /** Opens a new chat whose first question is the service's prompt for a brief on the account. */
 export async function askBriefNowInNewChat(accountId: string) {
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   const hasStayed = watchShownChat();
   const { isProEnabled } = useChatProSettingsStore.getState();
   try {

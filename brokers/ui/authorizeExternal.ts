@@ -2,6 +2,7 @@ import { AppState } from 'react-native';
 
 import { loadBrowserSession } from '@/platform/browserSession';
 import { pause } from '@/service/utils/pause';
+import { watchUser } from '@/session/authStore';
 
 import { type BrokerAccount, primaryBoundAccount } from '../core/brokers';
 import { brokerName } from '../core/labels';
@@ -12,7 +13,6 @@ import { beginAuthTrack, trackAuthResult } from '../core/tracking';
 import { type BrokerEntryContext, openBindPanel, setAuthorizing } from './brokerUiStore';
 import { ENTRY_POINT } from './entryPoint';
 import { notify } from './notices';
-import { watchSignIn } from './watchSignIn';
 
 const AUTH_POLL_MS = 1500;
 const AUTH_TIME_LIMIT_MS = 600_000;
@@ -93,7 +93,7 @@ export async function authorizeExternal(
   broker: string,
   { reauth = false, ctx = { entry: 'home' } }: { reauth?: boolean; ctx?: BrokerEntryContext } = {},
 ): Promise<{ account: BrokerAccount; chatSwitched: boolean } | null> {
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   const name = brokerName(broker);
   const entry = ENTRY_POINT[ctx.entry];
   const attempt = { begin: beginAuthTrack(broker), broker, entry, reauth };

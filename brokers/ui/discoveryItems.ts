@@ -1,9 +1,10 @@
+import { watchUser } from '@/session/authStore';
+
 import type { BrokerAccount } from '../core/brokers';
 import { type DiscoveryRunOptions, isRunning, pollDiscovery, runDiscovery } from '../core/discoveries';
 import type { HoldingsRead } from '../core/discoveryCards';
 import { newItemId, useBrokerChatStore } from './brokerChatStore';
 import { notify } from './notices';
-import { watchSignIn } from './watchSignIn';
 
 /** Items whose view is on screen, or whose reading has just begun. Only these are polled. */
 const mounted = new Set<string>();
@@ -33,7 +34,7 @@ function finishRead(itemId: string, read: HoldingsRead, wasSlow: boolean, isSign
 
 /** Shows on the item how a reading goes, for as long as the item is on screen. */
 async function follow(itemId: string, wasSlow: boolean, run: (options: DiscoveryRunOptions) => Promise<HoldingsRead>) {
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   const progress = { wasSlow };
   inFlight.add(itemId);
   try {

@@ -1,11 +1,11 @@
 import { type BindFlowId, createBindFlowId } from '@/analytics/flowIds';
 import type { BindFlowOutcome } from '@/quintara-link/bindFlows';
+import { watchUser } from '@/session/authStore';
 
 import { waitForBrokerAccount } from '../core/store';
 import { type AuthBegin, beginAuthTrack, trackAuthResult, trackBroker } from '../core/tracking';
 import { type BrokerEntryContext, openQuintaraBind } from './brokerUiStore';
 import { ENTRY_POINT } from './entryPoint';
-import { watchSignIn } from './watchSignIn';
 
 let pending: { bindFlowId: BindFlowId; entry: string; reauth: boolean; begin: AuthBegin } | undefined;
 
@@ -29,7 +29,7 @@ export function onQuintaraBindResult(outcome: BindFlowOutcome, bindFlowId?: stri
     trackAuthResult({ ...result, failReason: outcome === 'error' ? 'auth_error' : outcome });
     return;
   }
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   void waitForBrokerAccount('quintara').then((account) => {
     if (isSignedIn()) trackAuthResult({ ...result, failReason: account ? undefined : 'account_missing' });
   });

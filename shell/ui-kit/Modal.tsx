@@ -23,11 +23,12 @@ interface DialogWindowProps {
   onClose: () => void;
   /** The window has gone. */
   onDismiss?: () => void;
+  animation?: 'fade' | 'slide';
   children: ReactNode;
 }
 
-/** A clear window over the whole screen that fades in, takes the back button and shows the toasts. */
-export function DialogWindow({ visible, name, onClose, onDismiss, children }: DialogWindowProps) {
+/** A clear window over the whole screen that takes the back button and shows the toasts. */
+export function DialogWindow({ visible, name, onClose, onDismiss, animation = 'fade', children }: DialogWindowProps) {
   // A phone gives the back button to the window alone; in the browser the screen below would get it too.
   useCloseOnBack(visible, onClose);
   return (
@@ -35,11 +36,11 @@ export function DialogWindow({ visible, name, onClose, onDismiss, children }: Di
       visible={visible}
       aria-label={name}
       transparent
-      animationType="fade"
+      animationType={animation}
       statusBarTranslucent
       navigationBarTranslucent
       supportedOrientations={MODAL_SUPPORTED_ORIENTATIONS}
-      // In the browser the same press arrives here too, while the window fades out.
+      // In the browser the same press arrives here too, while the window leaves.
       onRequestClose={() => visible && onClose()}
       onDismiss={onDismiss}
     >
@@ -49,7 +50,7 @@ export function DialogWindow({ visible, name, onClose, onDismiss, children }: Di
   );
 }
 
-interface DialogProps extends DialogWindowProps {
+interface DialogProps extends Omit<DialogWindowProps, 'animation'> {
   /** Places the content this share of the screen's height below the top, not in the middle. */
   topRatio?: number;
 }

@@ -3,6 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { currentChoice } from '@/platform/accessibility';
 import { QuintaraAccountSheet } from '@/quintara-link/entry/QuintaraAccountSheet';
+import { watchUser } from '@/session/authStore';
 
 import { briefMenuRows, briefSwitchToastKey } from '../../core/accountRules';
 import { useBrokerAccounts, useBrokerCopy } from '../../core/accounts';
@@ -16,11 +17,10 @@ import { CheckIcon, ChevronRight } from '../atoms/glyphs';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
 import { notify } from '../notices';
-import { watchSignIn } from '../watchSignIn';
 import { reconnectForBrief } from './reconnectForBrief';
 
 async function switchBrief(brief: BriefInfo, { account_id, name }: BrokerAccount) {
-  const isSignedIn = watchSignIn();
+  const isSignedIn = watchUser();
   try {
     const { effective } = await brokerApi().setBriefAccount(account_id);
     if (!isSignedIn()) return;
