@@ -17,7 +17,7 @@ import {
   nextBindAttemptIndex,
   reportBindFlowSessionResult,
 } from './bindFlows';
-import { useQuintaraBindStore, watchLinkOwner } from './bindStore';
+import { beginLinkVisit, isLinkedAfterVisit, useQuintaraBindStore, watchLinkOwner } from './bindStore';
 import { errorMessageOr, readLinkFailure } from './linkFailure';
 import { fetchQuintaraAuthRequestToken } from './linkStatus';
 import { dismissQuintaraOAuthCancelled } from './oauthCallback';
@@ -95,8 +95,12 @@ async function visitPage(
   const verdict = new Promise<QuintaraAuthSessionResult>((resolve) =>
     beginQuintaraOAuthWebViewSession(resolve, returnTo),
   );
+  beginLinkVisit();
   router.push({ pathname: '/quintara-oauth', params: { url: encodeURIComponent(address) } });
-  return verdict;
+  const result = await verdict;
+  // The person may have allowed the link, and left before the page could tell.
+  if (result.type !== 'success' && isSameOwner()) void isLinkedAfterVisit();
+  return result;
 }
 
 function reportEnd(entry: string, result: QuintaraAuthSessionResult) {

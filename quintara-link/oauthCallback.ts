@@ -7,7 +7,7 @@ import {
   type QuintaraOAuthCallback,
 } from '@/session/deepLinks';
 
-import { useQuintaraBindStore } from './bindStore';
+import { readLinkAfterVisit } from './bindStore';
 import {
   clearPendingQuintaraAuthReturnTo,
   consumePendingQuintaraAuthReturnToAsync,
@@ -81,12 +81,7 @@ export async function finishQuintaraOAuthFromParsed(
 ): Promise<boolean> {
   if (status !== 'success' && status !== 'error') return false;
   const target = navigate ? await consumePendingQuintaraAuthReturnToAsync() : undefined;
-  if (status === 'success') {
-    await useQuintaraBindStore
-      .getState()
-      .refresh()
-      .catch(() => {});
-  }
+  if (status === 'success') await readLinkAfterVisit();
   if (target) navigateAfterQuintaraAuth(router, target);
   return navigate;
 }

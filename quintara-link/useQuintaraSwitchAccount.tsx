@@ -65,8 +65,6 @@ export function useQuintaraSwitchAccount({
       trackAccountSwitchResult({ ...report, status: 'fail', fail_code: code, fail_reason });
       if (code === String(QUINTARA_SWITCH_NOT_BOUND)) onNeedAuth?.();
       else toast.show(resolveApiErrorMessage(code, message || t('velta_settings_quintara_switch_failed')));
-      // Without the service's refusal, the switch may have been made and only its reply lost.
-      if (!code) void useQuintaraBindStore.getState().refresh();
     });
 
   function answer(action: 'confirm' | 'cancel') {

@@ -7,7 +7,7 @@ import { useUserProfileStore } from '@/session/profileStore';
 import { boundBrokerIds, initialAccountId, PAPER_ID } from './accountRules';
 import { availableBrokers, type BrokerAccount } from './brokers';
 import { type BrokerCopy, getBrokerCopy } from './copy/brokerCopy';
-import { chatAccountId, resolveAccount, selectAccounts, selectHideAmounts } from './state';
+import { chatAccountId, resolveChatAccount, selectAccounts, selectHideAmounts } from './state';
 import { useBrokerStore } from './store';
 
 type ChatKey = string | null | undefined;
@@ -36,18 +36,19 @@ const placeholderAccount = (t: BrokerCopy): BrokerAccount => ({
   can_disconnect: false,
 });
 
+const initialAccountIdNow = () => initialAccountId(isQuintaraLive(useQuintaraBindStore.getState()));
+
 /** What a chat asks for, or without one, home. The list need not hold that account. */
 export const wantedAccountId = (chatKey?: ChatKey) =>
-  chatAccountId(useBrokerStore.getState(), chatKey) ??
-  initialAccountId(isQuintaraLive(useQuintaraBindStore.getState()));
+  chatAccountId(useBrokerStore.getState(), chatKey) ?? initialAccountIdNow();
 
 export const resolvedAccountNow = (chatKey?: ChatKey) =>
-  resolveAccount(accountsNow(), wantedAccountId(chatKey)) ?? placeholderAccount(brokerCopyNow());
+  resolveChatAccount(useBrokerStore.getState(), initialAccountIdNow(), chatKey) ?? placeholderAccount(brokerCopyNow());
 
 export function useResolvedAccount(chatKey?: ChatKey): BrokerAccount {
   const t = useBrokerCopy();
   const initialId = initialAccountId(useQuintaraBindStore(isQuintaraLive));
-  const account = useBrokerStore((state) => resolveAccount(state.accounts, chatAccountId(state, chatKey) ?? initialId));
+  const account = useBrokerStore((state) => resolveChatAccount(state, initialId, chatKey));
   return useMemo(() => account ?? placeholderAccount(t), [account, t]);
 }
 

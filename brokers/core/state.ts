@@ -1,12 +1,21 @@
 import { type BrokerAccount, type BrokerCatalogEntry, findAccount, isExpired } from './brokers';
 import { hidesAmountsByDefault } from './slots';
 
+/** Nobody has confirmed the account yet, or the person has changed it with an unknown result. */
+export type ChatDoubt = 'unconfirmed' | 'changed';
+
 export interface BrokerFields {
   accounts: BrokerAccount[];
   /** What home and new chats use. */
   defaultAccountId: string | null;
   /** Account ids by chat id; a new chat has its draft id. */
   chatAccounts: Record<string, string>;
+  /** By chat id: the account as the service has named it for this chat. The list may lack it. */
+  namedAccounts: Record<string, BrokerAccount>;
+  /** By chat id: why its account has to be read again. */
+  chatDoubts: Record<string, ChatDoubt>;
+  /** The person has changed the accounts or the default, and what came of it is not known. */
+  listInDoubt: boolean;
   catalog: BrokerCatalogEntry[] | null;
   everBound: boolean;
   hasReauth: boolean;
@@ -33,6 +42,9 @@ export const PERSONAL_FIELDS: Omit<BrokerFields, 'version' | 'promoKey'> = {
   accounts: [],
   defaultAccountId: null,
   chatAccounts: {},
+  namedAccounts: {},
+  chatDoubts: {},
+  listInDoubt: false,
   catalog: null,
   everBound: false,
   hasReauth: false,
@@ -50,6 +62,19 @@ export const hasExpired = ({ accounts }: BrokerFields) => accounts.some(isExpire
 export const chatAccountId = ({ chatAccounts, defaultAccountId }: BrokerFields, chatKey?: string | null) =>
   (chatKey && chatAccounts[chatKey]) || defaultAccountId;
 
+/** The chat's own account, while it can be used or if the service has named it. */
+function accountOfChat({ accounts, chatAccounts, namedAccounts }: BrokerFields, chatKey: string) {
+  const accountId = chatAccounts[chatKey];
+  const listed = findAccount(accounts, accountId);
+  if (listed && !isExpired(listed)) return listed;
+  const named = namedAccounts[chatKey];
+  return named && named.account_id === accountId ? (listed ?? named) : undefined;
+}
+
+/** The screen names the very account that the service uses for this chat. */
+export const isChatAccountKnown = (state: BrokerFields, chatKey: string) =>
+  !state.chatDoubts[chatKey] && accountOfChat(state, chatKey) !== undefined;
+
 export const needsFirstSync = ({ sync_state, total_equity }: BrokerAccount) => sync_state === 'never' || !total_equity;
 
 /** The wanted account while it can be used, else the next best. */
@@ -62,3 +87,8 @@ export function resolveAccount(accounts: readonly BrokerAccount[], wantedId?: st
     accounts[0]
   );
 }
+
+/** The account that a chat uses, or without one, home. */
+export const resolveChatAccount = (state: BrokerFields, initialId: string, chatKey?: string | null) =>
+  (chatKey && accountOfChat(state, chatKey)) ||
+  resolveAccount(state.accounts, chatAccountId(state, chatKey) ?? initialId);

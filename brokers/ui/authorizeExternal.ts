@@ -8,7 +8,7 @@ import { type BrokerAccount, primaryBoundAccount } from '../core/brokers';
 import { brokerName } from '../core/labels';
 import { type BrokerAuthPoll, brokerErrorCode, isServerChatId } from '../core/service';
 import { brokerApi } from '../core/slots';
-import { refreshQuietly, syncQuietly, useBrokerStore } from '../core/store';
+import { doubtAfterBrokerPage, refreshQuietly, syncQuietly, useBrokerStore } from '../core/store';
 import { beginAuthTrack, trackAuthResult } from '../core/tracking';
 import { type BrokerEntryContext, openBindPanel, setAuthorizing } from './brokerUiStore';
 import { ENTRY_POINT } from './entryPoint';
@@ -99,8 +99,8 @@ export async function authorizeExternal(
   const attempt = { begin: beginAuthTrack(broker), broker, entry, reauth };
   let failingStep = 'start_failed';
   setAuthorizing(broker, true);
+  const chatId = isServerChatId(ctx.chatKey) ? ctx.chatKey : null;
   try {
-    const chatId = isServerChatId(ctx.chatKey) ? ctx.chatKey : null;
     const { authId, authorizeUrl } = await brokerApi().startAuth({
       broker,
       entry,
@@ -114,6 +114,7 @@ export async function authorizeExternal(
 
     const first = answer.status === 'success' ? answer.accounts[0] : undefined;
     if (!first) {
+      if (answer.status === 'expired') doubtAfterBrokerPage(chatId);
       trackAuthResult({ ...attempt, failReason: FAIL_REASONS.get(answer.status) ?? 'closed' });
       notify(refusalNotice(answer, reauth), { name });
       return null;
@@ -127,6 +128,7 @@ export async function authorizeExternal(
     return { account, chatSwitched: answer.chatSwitched && account === first };
   } catch (error) {
     if (!isSignedIn()) return null;
+    if (failingStep === 'poll_failed') doubtAfterBrokerPage(chatId);
     const errorCode = brokerErrorCode(error);
     const failReason = errorCode === 'BROKER_ALREADY_BOUND' ? 'already_bound' : failingStep;
     trackAuthResult({ ...attempt, failReason, errorCode });

@@ -77,6 +77,8 @@ export interface ChatSendOptions {
   onApplySessionEffects?: (chatId: string) => void;
   /** The service was busy, and the question has left the list again. */
   onRefused?: () => void;
+  /** Asked last before the question is posted. After a refusal the conversation stands as it was. */
+  mayAsk?: () => Promise<boolean>;
 }
 
 export interface ChatSessionDeps {
@@ -671,12 +673,13 @@ export class ChatSession {
   }
 
   /** Asks the last question again, unless the service turns out to have its answer. */
-  async retry(): Promise<boolean> {
+  async retry(mayAsk?: ChatSendOptions['mayAsk']): Promise<boolean> {
     if (this.isBusy() || this.isDropped || isBlank(getLastUserMessageForRetry(this.messages))) return false;
     this.step({ type: 'retry_incremented' });
     const last = this.messages.at(-1)!;
     const isOpen = isHalfAnswer(last) || (this.mayHaveAnswer && last.role === 'assistant');
-    return isOpen && this.resolvedChatId && this.deps.readChat ? this.fetchOrAskAgain(last) : this.askAgain(last);
+    const canFetch = isOpen && Boolean(this.resolvedChatId && this.deps.readChat);
+    return canFetch || mayAsk ? this.fetchOrAskAgain(last, canFetch, mayAsk) : this.askAgain(last);
   }
 
   private askAgain(oldAnswer?: BotMessageBlock) {
@@ -714,29 +717,42 @@ export class ChatSession {
     if (!this.resumeIfNeeded()) this.lastSendOptions.onApplySessionEffects?.(this.resolvedChatId!);
   }
 
-  private async fetchOrAskAgain(failed: BotMessageBlock): Promise<boolean> {
+  private async fetchOrAskAgain(
+    failed: BotMessageBlock,
+    canFetch: boolean,
+    mayAsk?: ChatSendOptions['mayAsk'],
+  ): Promise<boolean> {
+    const { mayHaveAnswer } = this;
+    const { lastError } = this.sendUi;
     const { onError } = this.buildStreamCallbacks(this.lastSendOptions);
     const epoch = this.streamEpoch;
     const isWanted = () => this.streamEpoch === epoch && !this.isDropped;
-    const waiting: BotMessageBlock = isHalfAnswer(failed) ? failed : { ...failed, status: 'pending', message: '' };
+    const isKept = isHalfAnswer(failed) || failed.role === 'user';
+    const waiting: BotMessageBlock = isKept ? failed : { ...failed, status: 'pending', message: '' };
     this.step({ type: 'send_started' });
     this.setMessages(replaceLast(this.messages, waiting));
 
     let answer: BotMessageBlock | undefined;
     try {
-      answer = await this.readLastAnswer();
+      if (canFetch) answer = await this.readLastAnswer();
     } catch (error) {
       if (isWanted()) onError(new LostConnectionError(error instanceof Error ? error.message : String(error)));
       return false;
     }
     if (!isWanted()) return false;
-    if (!answer || (!isActiveAnswer(answer) && isEmptyAnswer(answer))) {
-      // Should the service refuse the question as busy, this is what comes back.
-      this.messages = replaceLast(this.messages, failed);
-      return this.askAgain(answer);
+    if (answer && (isActiveAnswer(answer) || !isEmptyAnswer(answer))) {
+      this.adoptAnswer(answer);
+      return true;
     }
-    this.adoptAnswer(answer);
-    return true;
+    const isAllowed = !mayAsk || (await mayAsk());
+    if (!isWanted()) return false;
+    // Should the question be held back, or refused as busy, this is what comes back.
+    this.messages = replaceLast(this.messages, failed);
+    if (isAllowed) return this.askAgain(canFetch ? answer : failed);
+    this.mayHaveAnswer = mayHaveAnswer;
+    this.step(lastError === undefined ? { type: 'cancelled' } : { type: 'send_error', payload: lastError });
+    this.commitCache(this.messages);
+    return false;
   }
 
   /** A repeated question meets a busy service when that is answering its first asking. */
@@ -784,6 +800,11 @@ export class ChatSession {
       if (index < 0 || this.isDropped) return false;
     } else if (this.isSending()) {
       this.cancel();
+    }
+    if (options.mayAsk) {
+      const isAllowed = await options.mayAsk();
+      index = findQuestion();
+      if (!isAllowed || index < 0 || this.isDropped) return false;
     }
 
     this.closeStream();

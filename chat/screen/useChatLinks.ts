@@ -8,6 +8,7 @@ import { openLink } from '@/chat/text/openLink';
 import { useLocaleStore } from '@/i18n/localeStore';
 import type { QuintaraFlowLink } from '@/quintara-link/appLinks';
 import { openQuintaraAuthSession } from '@/quintara-link/authSession';
+import { isLinkedAfterVisit, watchLinkOwner } from '@/quintara-link/bindStore';
 import { openQuintaraH5Session } from '@/quintara-link/web/flowSession';
 import { useToast } from '@/service/toast/ToastProvider';
 import { openBrowser } from '@/shell/webview/openBrowser';
@@ -40,10 +41,13 @@ export function useChatLinks(chatId?: string) {
 
   const linkQuintara = (entryPoint: QuintaraLinkEntryPoint) =>
     runOnce('auth', async () => {
+      const isSameOwner = watchLinkOwner();
       const seed = { entryPoint, cardType: 'chat_card' };
       const { type } = await openQuintaraAuthSession(locale, { source: 'chat', chatId }, router, seed);
-      if (type === 'success') toast.show(t('velta_settings_quintara_bind_success'));
-      else if (type === 'error') showFailure();
+      const isLinked = type === 'success' && (await isLinkedAfterVisit());
+      if (!isSameOwner()) return;
+      if (isLinked) toast.show(t('velta_settings_quintara_bind_success'));
+      else if (type !== 'cancelled') showFailure();
     });
 
   const openFlowPage = (flow: QuintaraFlowLink) =>

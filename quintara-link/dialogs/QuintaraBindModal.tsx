@@ -9,7 +9,7 @@ import { useLatest } from '@/service/utils/useLatest';
 
 import { openQuintaraAuthSession, QUINTARA_AUTH_SESSION_IN_PROGRESS } from '../authSession';
 import { type BindFlowSeed, ensureBindFlowId } from '../bindFlows';
-import { useQuintaraBindStore, watchLinkOwner } from '../bindStore';
+import { isLinkedAfterVisit, watchLinkOwner } from '../bindStore';
 import { DEFAULT_RETURN_TO, type QuintaraAuthReturnTo } from '../returnTarget';
 import { useSingleRun } from '../useSingleRun';
 import { QuintaraBindConnectionHeader } from './QuintaraBindConnectionHeader';
@@ -62,17 +62,17 @@ export function QuintaraBindModal({
       const shown = shownFlow.current;
       if (shown) trackQvBindGuideClick({ ...flowProperties(shown), action: 'bind_now' });
       shownFlow.current = undefined;
+      const isSameOwner = watchLinkOwner();
       onClose();
       const result = await openQuintaraAuthSession(locale, returnTo, router, shown ?? flow).catch(
         () => ({ type: 'error', message: 'QUINTARA_BIND_FAILED' }) as const,
       );
-      if (result.type === 'success') {
-        const isSameOwner = watchLinkOwner();
-        await useQuintaraBindStore.getState().refresh();
-        if (isSameOwner()) onBindSuccess();
-      } else if (result.type === 'error' && result.message !== QUINTARA_AUTH_SESSION_IN_PROGRESS) {
+      const isLinked = result.type === 'success' && (await isLinkedAfterVisit());
+      if (!isSameOwner()) return;
+      if (isLinked) onBindSuccess();
+      else if (result.type === 'success') onError?.('QUINTARA_BIND_FAILED');
+      else if (result.type === 'error' && result.message !== QUINTARA_AUTH_SESSION_IN_PROGRESS)
         onError?.(result.message);
-      }
     });
 
   function turnDown(action: 'later' | 'close') {

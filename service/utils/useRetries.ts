@@ -1,6 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
+import { AppState } from 'react-native';
 
-/** Counted from the failure. */
+import { initCacheReconnect } from '../network';
+
+/** Counted from the failure, or from the return of the network or of the app. */
 const RETRY_TIMES_MS = [3000, 10_000, 30_000, 60_000, 120_000, 300_000];
 
 /** Tries again, with growing pauses and for five minutes at most, while something has failed. */
@@ -8,7 +11,19 @@ export function useRetries(hasFailed: boolean, retry: () => unknown) {
   const tryAgain = useEffectEvent(retry);
   useEffect(() => {
     if (!hasFailed) return undefined;
-    const timers = RETRY_TIMES_MS.map((time) => setTimeout(() => tryAgain(), time));
-    return () => timers.forEach(clearTimeout);
+    let timers: ReturnType<typeof setTimeout>[] = [];
+    const stop = () => timers.forEach(clearTimeout);
+    function start() {
+      stop();
+      timers = RETRY_TIMES_MS.map((time) => setTimeout(() => tryAgain(), time));
+    }
+    start();
+    const returns = AppState.addEventListener('change', (state) => state === 'active' && start());
+    const stopNetwork = initCacheReconnect(start);
+    return () => {
+      stop();
+      returns.remove();
+      stopNetwork();
+    };
   }, [hasFailed]);
 }

@@ -66,6 +66,12 @@ export const en = {
     tip: 'Switched to {name} · {access}',
     boundTip: 'Connected and switched to {name} · {access}',
   },
+  notSent: {
+    unsure: "Not sent: Velta can't tell which account this chat uses. Please try again",
+    account: 'Not sent: this chat now uses {name}. Check the account and send again',
+    live: 'Not sent: Quintara now uses your live account. Check the account and send again',
+    paper: 'Not sent: Quintara now uses your paper account. Check the account and send again',
+  },
   promo: {
     title: 'New: connect your brokerage to Velta',
     body: 'Works with {names} and more. Once connected, Velta spots opportunities and risks in your holdings.',

@@ -66,6 +66,12 @@ export const zhHans: BrokerCopyTable = {
     tip: '已切换到 {name} · {access}',
     boundTip: '已连接并切换到 {name} · {access}',
   },
+  notSent: {
+    unsure: '未发送：无法确认本对话使用的账户，请重试',
+    account: '未发送：本对话现在使用 {name}，请确认账户后再发送',
+    live: '未发送：Quintara 现在使用实盘账户，请确认账户后再发送',
+    paper: '未发送：Quintara 现在使用模拟账户，请确认账户后再发送',
+  },
   promo: {
     title: '新功能：将你的券商连接到 Velta',
     body: '支持 {names} 等券商。连接后，Velta 会发现你持仓中的机会与风险。',

@@ -66,6 +66,12 @@ export const zhHant: BrokerCopyTable = {
     tip: '已切換至 {name} · {access}',
     boundTip: '已連接並切換至 {name} · {access}',
   },
+  notSent: {
+    unsure: '未傳送：無法確認本對話使用的帳戶，請重試',
+    account: '未傳送：本對話現在使用 {name}，請確認帳戶後再傳送',
+    live: '未傳送：Quintara 現在使用實盤帳戶，請確認帳戶後再傳送',
+    paper: '未傳送：Quintara 現在使用模擬帳戶，請確認帳戶後再傳送',
+  },
   promo: {
     title: '新功能：將你的券商連接到 Velta',
     body: '支援 {names} 等券商。連接後，Velta 會發現你持倉中的機會與風險。',

@@ -114,7 +114,7 @@ test('a refused question comes back, but never over what is being typed', async 
 });
 
 describe("a card's confirmation", () => {
-  const confirm = () => act(() => void composer().sendMessage('Confirm order'));
+  const confirm = () => act(() => void composer().sendMessage('Confirm order', true));
   afterEach(() => chatSessionRegistry.disposeAll());
 
   test('leaves once, however long the mode of the chat takes, and is stored at once', async () => {
@@ -158,6 +158,7 @@ describe("a card's confirmation", () => {
     ['switch', 500, 0],
     ['unlink', 200, 1],
   ])('does not overtake a %s at Quintara that ends with %i', async (change, code, sends) => {
+    playBrokers({ [`GET /chats/${CHAT}/account`]: { account: accountRecord('quintara:paper') } });
     let delayMs = 2000;
     playService(() => new Promise((resolve) => setTimeout(resolve, delayMs, { code, data: {} })));
     await open(CHAT);
