@@ -7,8 +7,8 @@ import type { BindBroker } from '@/chat/text/markers';
 export interface CardChatInput {
   getInputValue: () => string;
   setInputValue: (text: string) => void;
-  /** Sends the text as the person's next question. */
-  sendMessage: (text: string) => void;
+  /** Sends the text as the person's next question; settles once the chat has taken or refused it. */
+  sendMessage: (text: string) => Promise<unknown>;
   focus?: () => void;
 }
 

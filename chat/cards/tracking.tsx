@@ -152,11 +152,14 @@ export function ChatCardTrackScope({ value, children }: { value: ChatCardTrackVa
   return <TrackContext value={scope}>{children}</TrackContext>;
 }
 
+/** Tells a view in which card of which message it stands; outside any scope it gets nothing. */
+export const useChatCardScope = () => use(TrackContext);
+
 export type ReportCardClick = (action: string, options?: { card_id?: string; target?: string }) => void;
 
 /** Outside any scope the reporter does nothing. */
 export function useChatCardClick(): ReportCardClick {
-  const scope = use(TrackContext);
+  const scope = useChatCardScope();
   return (action, { card_id, target } = {}) => {
     if (scope) notifyChatCardClick({ ...scope, card_id: card_id || scope.card_id, action, target });
   };

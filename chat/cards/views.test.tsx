@@ -9,6 +9,7 @@ import { registerDiscoveryCardRenderer } from './DiscoveryCardSlot';
 import { renderNativeCard } from './renderNativeCard';
 import {
   ChatCardTrackScope,
+  type ChatCardTrackValue,
   setChatCardTracker,
   setPlaceOrderSubmitTracker,
   setPlaceOrderSuccessTracker,
@@ -17,10 +18,19 @@ import {
 /** Reports, sends and openings, in their order. */
 let happened: unknown[][];
 let typed: string;
+/** Ends the wait for the last confirmation. */
+let settleSend: Record<'take' | 'fail', () => void>;
 const note = (name: string) => (value: unknown) => void happened.push([name, value]);
 
 const context = {
-  chatInput: { getInputValue: () => typed, setInputValue: (text: string) => (typed = text), sendMessage: note('send') },
+  chatInput: {
+    getInputValue: () => typed,
+    setInputValue: (text: string) => (typed = text),
+    sendMessage: (text: string) => {
+      note('send')(text);
+      return new Promise<void>((take, fail) => (settleSend = { take, fail }));
+    },
+  },
   onSymbolPress: note('symbol'),
   onVoskstarPress: note('trader'),
 };
@@ -53,9 +63,9 @@ afterEach(() => jest.useRealTimers());
 const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 const press = (text: string | RegExp) => fireEvent.press(screen.getByText(text));
 
-const inChat = (cardType: string, params: unknown) => (
-  <NativeCardProvider value={context}>
-    <ChatCardTrackScope value={{ card_type: cardType }}>
+const inChat = (cardType: string, params: unknown, place?: Partial<ChatCardTrackValue>, userId?: string) => (
+  <NativeCardProvider value={{ ...context, userId }}>
+    <ChatCardTrackScope value={{ card_type: cardType, ...place }}>
       {renderNativeCard({
         blockId: 'b',
         cardType,
@@ -84,8 +94,9 @@ test('a Ferrix product shows its caption, name and yield, and opens on a press',
 });
 
 describe('proposed orders', () => {
-  test('are confirmed by position, reported before the send, and sent once on a double press', async () => {
-    await show('placeOrder', [{ symbol: 'AAPL' }, { symbol: 'AAPL' }, null, { symbol: 'MSFT' }]);
+  test('are confirmed by position, reported before the send, and locked until the chat has taken it', async () => {
+    const orders = [{ symbol: 'AAPL' }, { symbol: 'AAPL' }, null, { symbol: 'MSFT' }];
+    await show('placeOrder', orders);
     expect(screen.getByText('Failed to load card')).toBeTruthy();
     fireEvent.press(screen.getAllByRole('checkbox')[0]!);
     press('Confirm Orders (2)');
@@ -97,19 +108,59 @@ describe('proposed orders', () => {
       ['send', 'Confirm orders #2, #4'],
     ]);
 
-    // The card is still the last one, so the send was refused.
-    await pass(2000);
+    // The row is left and seen again while the line is slow.
+    screen.unmount();
+    await show('placeOrder', orders);
+    for (const ticket of screen.getAllByRole('checkbox')) fireEvent.press(ticket);
     press('Confirm Orders (2)');
-    expect(happened.filter(([name]) => name === 'send')).toHaveLength(2);
+    expect(screen.getByRole('button', { name: 'Confirm Orders (2)', busy: true })).toBeDisabled();
+    expect(happened).toHaveLength(4);
+
+    const log = jest.spyOn(console, 'error').mockImplementation(() => {});
+    // The card is still the last one after either end, so the confirmation was refused.
+    for (const end of ['take', 'fail'] as const) {
+      settleSend[end]();
+      await pass(0);
+      press('Confirm Orders (2)');
+    }
+    expect(happened.filter(([name]) => name === 'send')).toHaveLength(3);
+    expect(log).toHaveBeenCalledTimes(1);
+    log.mockRestore();
+    settleSend.take();
+    await pass(0);
 
     for (const ticket of screen.getAllByRole('checkbox', { checked: true })) fireEvent.press(ticket);
     expect(screen.getByRole('button', { name: 'Confirm Orders' })).toBeDisabled();
   });
 
-  test('can be read when their ticker does not come', async () => {
+  test('keep their ticks when the row comes back, and no other card takes them over', async () => {
+    const orders = [{ symbol: 'AAPL' }, { symbol: 'MSFT' }];
+    const first = { block_id: 'b1', card_position: 1 };
+    const shownTicks = async (...card: [orders: unknown, place: Partial<ChatCardTrackValue>, userId?: string]) => {
+      render(inChat('placeOrder', ...card));
+      await pass(1000);
+      return screen.getAllByRole('checkbox').map((ticket) => ticket.props.accessibilityState.checked);
+    };
+    expect(await shownTicks(orders, first)).toEqual([true, true]);
+    fireEvent.press(screen.getAllByRole('checkbox')[0]!);
+    screen.unmount();
+    // A second text has begun in the answer, so that the first one is named anew.
+    for (const block_id of ['b1', 'b1-r0']) {
+      expect(await shownTicks(orders, { ...first, block_id })).toEqual([false, true]);
+    }
+    expect(await shownTicks(orders, { ...first, block_id: 'b2' })).toEqual([true, true]);
+    expect(await shownTicks(orders, { ...first, card_position: 2 })).toEqual([true, true]);
+    expect(await shownTicks(orders.toReversed(), first)).toEqual([true, true]);
+    expect(await shownTicks(orders, first, 'somebody else')).toEqual([true, true]);
+  });
+
+  test('can be read while their ticker loads, and when it does not come', async () => {
     jest.spyOn(api, 'getTickers').mockResolvedValueOnce([]);
-    await show('placeOrder', [{ symbol: 'NFLX', side: 1, orderType: 1, quantity: 3, currency: 'USD', price: 180 }]);
-    expect(screen.getByText('Sell 3 NFLX · Limit USD 180')).toBeTruthy();
+    render(inChat('placeOrder', [{ symbol: 'NFLX', side: 1, orderType: 1, quantity: 3, currency: 'USD', price: 180 }]));
+    for (const ms of [0, 2000]) {
+      await pass(ms);
+      expect(screen.getByText('Sell 3 NFLX · Limit USD 180')).toBeTruthy();
+    }
   });
 
   test('name an instrument that is neither stock nor option by its symbol', async () => {

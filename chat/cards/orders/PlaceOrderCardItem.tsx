@@ -9,7 +9,7 @@ import { useNativeCardContext } from '../context';
 import { CardLogo } from '../kit/CardLogo';
 import { CHAT_CARD_CLASS } from '../kit/styles';
 import { parseName } from '../optionSymbols';
-import { useTicker, useTickerStore } from '../stores/tickerStore';
+import { useTicker } from '../stores/tickerStore';
 import { productCaption, resolveCardDisplayName, STOCK_INSTRUMENT } from '../symbol/quoteTexts';
 import { OrderCardHeader, OrderCardRow, OrderCardShell, OrderDetailSkeleton } from './orderCardParts';
 import type { PlaceOrderCardOrder } from './orderParams';
@@ -24,6 +24,8 @@ import {
   SIDES,
   VALIDITIES,
 } from './orderTexts';
+
+const LOCKED = 'opacity-40';
 
 const isGiven = (value: number | string | undefined) => value !== undefined && value !== '';
 const joinGiven = (...parts: (number | string | undefined)[]) => parts.filter(isGiven).join(' ') || '--';
@@ -46,8 +48,10 @@ function SideTag({ side }: { side?: number }) {
   );
 }
 
-const TickBox = ({ checked }: { checked: boolean }) => (
-  <View className={checked ? CHAT_CARD_CLASS.orderSelectChecked : CHAT_CARD_CLASS.orderSelect}>
+const TickBox = ({ checked, isLocked }: { checked: boolean; isLocked: boolean }) => (
+  <View
+    className={clsx(checked ? CHAT_CARD_CLASS.orderSelectChecked : CHAT_CARD_CLASS.orderSelect, isLocked && LOCKED)}
+  >
     {checked && <Text className={CHAT_CARD_CLASS.orderSelectText}>✓</Text>}
   </View>
 );
@@ -57,6 +61,8 @@ interface PlaceOrderCardItemProps {
   isLastBlock?: boolean;
   isMulti: boolean;
   checked: boolean;
+  /** A confirmation is on its way; what it says must not change. */
+  isLocked: boolean;
   onToggle: () => void;
   onEdit: () => void;
 }
@@ -67,6 +73,7 @@ export const PlaceOrderCardItem = memo(function PlaceOrderCardItem({
   isLastBlock = false,
   isMulti,
   checked,
+  isLocked,
   onToggle,
   onEdit,
 }: PlaceOrderCardItemProps) {
@@ -74,32 +81,38 @@ export const PlaceOrderCardItem = memo(function PlaceOrderCardItem({
   const { t, isChinese } = useNativeCardContext();
   const { record, isLoading } = useTicker(symbol);
   const [logoFailed, setLogoFailed] = useState(false);
-  const isMissing = useTickerStore((state) => state.isMissing(symbol));
   if (!record || isLoading) {
     // The order can be confirmed without its ticker, so the person must be able to read it.
     const what = joinGiven(codeText(SIDES, side, t), quantity, symbol);
     const how = joinGiven(codeText(ORDER_TYPES, orderType, t), currency, price);
-    return <OrderDetailSkeleton summary={isMissing ? `${what} · ${how}` : undefined} />;
+    return <OrderDetailSkeleton summary={`${what} · ${how}`} />;
   }
 
   const { name, logo, instrument } = record.ticker;
   const selectable = isMulti && isLastBlock;
   return (
-    <OrderCardShell single={!isMulti} selected={isMulti && checked} selectable={selectable} onPress={onToggle}>
+    <OrderCardShell
+      single={!isMulti}
+      selected={isMulti && checked}
+      selectable={selectable}
+      disabled={isLocked}
+      onPress={onToggle}
+    >
       <OrderCardHeader
         logo={<CardLogo address={logo} failed={logoFailed} onError={() => setLogoFailed(true)} contentFit="contain" />}
         title={resolveCardDisplayName(parseName({ name, t }), symbol, isChinese)}
         caption={instrument === STOCK_INSTRUMENT ? symbol : productCaption(symbol, t)}
       >
         <SideTag side={side} />
-        {selectable && <TickBox checked={checked} />}
+        {selectable && <TickBox checked={checked} isLocked={isLocked} />}
         {isLastBlock && !isMulti && (
           <Pressable
             role="button"
             aria-label={t('card.order.prompt.edit', { index: 1 }).replace(/[:：]\s*$/, '')}
             hitSlop={8}
+            disabled={isLocked}
             onPress={onEdit}
-            className={CHAT_CARD_CLASS.ticketEditBtn}
+            className={clsx(CHAT_CARD_CLASS.ticketEditBtn, isLocked && LOCKED)}
           >
             <EditPencilIcon />
           </Pressable>

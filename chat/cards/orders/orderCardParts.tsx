@@ -22,11 +22,13 @@ interface OrderCardShellProps {
   single?: boolean;
   selected?: boolean;
   selectable?: boolean;
+  disabled?: boolean;
   onPress?: () => void;
   children?: ReactNode;
 }
 
-export function OrderCardShell({ single, selected = false, selectable, onPress, children }: OrderCardShellProps) {
+export function OrderCardShell(props: OrderCardShellProps) {
+  const { single, selected = false, selectable, disabled, onPress, children } = props;
   const isDark = useIsDarkMode();
   const hasRing = selected && !single;
   const frame = single
@@ -42,7 +44,7 @@ export function OrderCardShell({ single, selected = false, selectable, onPress, 
   );
 
   return selectable ? (
-    <CardPressable role="checkbox" aria-checked={selected} onPress={onPress} className={frame}>
+    <CardPressable role="checkbox" aria-checked={selected} disabled={disabled} onPress={onPress} className={frame}>
       {surface}
     </CardPressable>
   ) : (
@@ -68,7 +70,7 @@ export function OrderCardHeader({ logo, title, caption, children }: OrderCardHea
         <Text numberOfLines={1} className={CHAT_CARD_CLASS.orderHeaderName}>
           {title}
         </Text>
-        <Text numberOfLines={1} className={CHAT_CARD_CLASS.orderHeaderProduct}>
+        <Text numberOfLines={2} className={CHAT_CARD_CLASS.orderHeaderProduct}>
           {caption}
         </Text>
       </View>

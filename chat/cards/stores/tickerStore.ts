@@ -24,8 +24,6 @@ export interface TickerState {
   peekTickerRecord: (symbol: string) => TickerRecord | undefined;
   getLatest: (symbol: string) => LatestTick | undefined;
   isLoading: (symbol: string) => boolean;
-  /** It was asked for a moment ago, and not delivered. */
-  isMissing: (symbol: string) => boolean;
   fetchLatest: (symbol: string, market: string) => Promise<void>;
   setTickers: (records: readonly TickerRecord[]) => void;
   setLatest: (symbol: string, tick: LatestTick) => void;
@@ -59,7 +57,6 @@ export function createTickerStore(source: Pick<CardApi, 'getTickers' | 'getLates
       peekTickerRecord: (symbol) => batches.peek(symbol.trim()),
       getLatest: (symbol) => get().latestMap.get(symbol.trim()),
       isLoading: (symbol) => get().loadingMap.get(symbol.trim()) ?? false,
-      isMissing: (symbol) => batches.isMarkedMissing(symbol.trim()),
       setTickers(records) {
         const bySymbol = records.map((record) => [record.ticker.symbol.trim(), record] as const);
         set({ tickers: withRecords(get().tickers, bySymbol) });
