@@ -5,6 +5,7 @@ import {
   beginOnboarding,
   loadOnboarding,
   markOnboardingCompletedFromServer,
+  removeOnboarding,
   saveOnboarding,
   useOnboardingStore,
 } from './onboardingStore';
@@ -75,4 +76,16 @@ test('nobody counts as finished before that is stored', async () => {
 test('answers on the service finish the questionnaire here', async () => {
   await markOnboardingCompletedFromServer('1');
   expect(await stored('1')).toMatchObject({ step: 0, completed: true, promptConsumed: true });
+});
+
+test("a deleted account's record goes, and no open screen brings it back", async () => {
+  await put('2', createOnboardingProgress());
+  await beginOnboarding('1');
+  const earlier = saveOnboarding('1', { step: 1 });
+  const removal = removeOnboarding('1');
+  await expect(saveOnboarding('1', { promptConsumed: true })).rejects.toThrow('Onboarding account changed');
+  await Promise.all([earlier, removal]);
+  expect(await AsyncStorage.getAllKeys()).toEqual([key('2')]);
+  // Not pending: the guard would send the person, who is still signing out, to a spinner.
+  expect(state()).toMatchObject({ ready: true, progress: null });
 });

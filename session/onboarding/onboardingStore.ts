@@ -113,6 +113,14 @@ export function saveOnboarding(userId: string, patch: Partial<OnboardingProgress
   return done;
 }
 
+/** For a deleted account. Saves of screens that are still open are refused from now on. */
+export function removeOnboarding(userId: string): Promise<void> {
+  setFor(userId, { progress: null });
+  const done = lastWrite.catch(() => undefined).then(() => AsyncStorage.removeItem(storageKey(userId)));
+  lastWrite = done;
+  return done;
+}
+
 /** The question service holds the user's answers already, from another device or an earlier installation. */
 export async function markOnboardingCompletedFromServer(userId: string): Promise<void> {
   const { userId: owner, ready, progress } = useOnboardingStore.getState();

@@ -1,3 +1,4 @@
+import AsyncStorage from '@react-native-async-storage/async-storage';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 
 import { muteConsole } from '@/service/testConsole';
@@ -86,9 +87,16 @@ test('a failed deletion is told apart from a refused one, and a late one signs n
   await press('Delete');
   expect(screen.getByText('Account deletion failed, please try again')).toBeOnTheScreen();
 
+  const record = (userId: string) => `velta:onboarding:v1:production:${userId}`;
+  await AsyncStorage.multiSet([
+    [record('42'), '{}'],
+    [record('43'), '{}'],
+  ]);
+  setAuthCredentials({ userId: '42', token: 'token-42' });
   answerCalls({ [DELETE]: after(1000) });
   await press('Delete');
   setAuthCredentials({ userId: '43', token: 'token-43' });
   await pass(1000);
   expect(onSuccess).not.toHaveBeenCalled();
+  expect(await AsyncStorage.getAllKeys()).toEqual([record('43')]);
 });

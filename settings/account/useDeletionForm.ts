@@ -7,6 +7,7 @@ import { COMMON_RESPONSE_CODES } from '@/service/clientHeaders';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { replyCode } from '@/service/utils/unknownValues';
 import { getAuthCredentials } from '@/session/credentials';
+import { removeOnboarding } from '@/session/onboarding/onboardingStore';
 import {
   handleCaptchaFlowError,
   mapSendVerifiedCodeError,
@@ -114,6 +115,9 @@ export function useDeletionForm({ visible, target, requestCaptchaToken, onSucces
     const { userId } = getAuthCredentials();
     const failureKey = await requestDeletion(form.code);
     change({ deleting: false });
+    if (!failureKey && userId) {
+      removeOnboarding(userId).catch((error: unknown) => console.warn('[settings] onboarding record stays', error));
+    }
     // A success signs out, which must not befall whoever has signed in meanwhile.
     if (getAuthCredentials().userId !== userId) return;
     trackAccountDeleteResult(failureKey ? { is_success: false, fail_reason: 'wrong_code' } : { is_success: true });
