@@ -43,7 +43,7 @@ export function FileDraftCard({ draft, attach, isDark = false }: FileDraftCardPr
           <RetryButton label={attach.labels.uploadFailed} onPress={() => void attach.retryDraft(localId)} />
         ) : (
           <Text allowFontScaling={false} style={[styles.detail, { color: muted }]}>
-            {status === 'uploading' ? percentOf(draft) : formatAttachmentSize(size)}
+            {status === 'uploading' ? percentOf(draft) : size > 0 && formatAttachmentSize(size)}
           </Text>
         )}
       </View>

@@ -75,6 +75,14 @@ test('an answer goes from its preparation over the thinking to its text and the 
   expect(button('Dislike')).toBeDisabled();
 });
 
+test('a sent file shows its size only where that is known', () => {
+  const file = { attachmentId: 'f1', displayName: 'a.pdf', mimeType: 'application/pdf', size: 1024 };
+  const unknown = { ...file, attachmentId: 'f2', displayName: 'b.pdf', size: undefined as unknown as number };
+  render(conversation({}, { messages: [{ ...question, attachments: [file, unknown] }] }));
+  expect(screen.getByText('b.pdf')).toBeOnTheScreen();
+  expect(screen.getAllByText(/ [KM]?B$/).map(({ props }) => props.children)).toEqual(['1.0 KB']);
+});
+
 test('an opened step keeps its card open, and lists eight sources', () => {
   const onToolProcessExpandedChange = jest.fn();
   const onLinkPress = jest.fn();

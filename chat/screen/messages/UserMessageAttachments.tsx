@@ -80,9 +80,11 @@ function FileCard({ attachment, isDark }: { attachment: AttachmentCard; isDark: 
         <Text numberOfLines={1} className="text-[12px] leading-[14px] font-semibold" style={{ color: colors.ink }}>
           {displayName}
         </Text>
-        <Text className="mt-[3px] text-[10.5px] leading-[12px] font-medium" style={{ color: colors.soft }}>
-          {formatAttachmentSize(size)}
-        </Text>
+        {size > 0 && (
+          <Text className="mt-[3px] text-[10.5px] leading-[12px] font-medium" style={{ color: colors.soft }}>
+            {formatAttachmentSize(size)}
+          </Text>
+        )}
       </View>
     </View>
   );
