@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { openLink } from '@/platform/links';
 
 import { canPreviewAttachment, getAttachmentPreviewKind, isSafeAttachmentPreviewUrl } from './rules';
+import { kindOfError } from './uploadErrors';
 
 /** A file as the previews show it. */
 export interface AttachmentPreviewItem {
@@ -58,12 +59,8 @@ export function setNativeAttachmentPdfOpener(opener: DocumentOpener | null) {
 
 export const getNativeAttachmentPdfOpener = () => documentOpener;
 
-/** A signature stands at the end of an address, and stays out of the log. */
-const forLog = ({ displayName, mimeType, url }: AttachmentPreviewItem) => ({
-  displayName,
-  mimeType,
-  url: url?.slice(0, 48),
-});
+/** Neither the file's name nor where it is stored. */
+const forLog = ({ mimeType, url }: AttachmentPreviewItem) => ({ mimeType, scheme: url?.split(':', 1)[0] });
 
 /** Leaves the app with the file. Never rejects. */
 export async function openNativePdfExternally(item: AttachmentPreviewItem): Promise<void> {
@@ -72,7 +69,7 @@ export async function openNativePdfExternally(item: AttachmentPreviewItem): Prom
   try {
     await (documentOpener ? documentOpener(item) : openLink(item.url));
   } catch (error) {
-    console.warn(PREVIEW_LOG, 'open externally failed', error);
+    console.warn(PREVIEW_LOG, 'open externally failed', kindOfError(error));
   }
 }
 
@@ -93,7 +90,7 @@ export async function openNativeAttachmentPreview(
     else return null;
     return kind;
   } catch (error) {
-    console.warn(PREVIEW_LOG, 'open failed', error);
+    console.warn(PREVIEW_LOG, 'open failed', kindOfError(error));
     return null;
   }
 }

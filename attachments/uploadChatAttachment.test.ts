@@ -4,7 +4,7 @@ import { answerCalls } from '@/service/testService';
 import { clearAuthCredentials, setAuthCredentials } from '@/session/credentials';
 
 import { uploadChatAttachment } from './uploadChatAttachment';
-import { normalizeUploadError } from './uploadErrors';
+import { messageForPerson, normalizeUploadError } from './uploadErrors';
 
 const TOKEN = 'POST /storage/api/storage/token/oss';
 const REGISTER = 'POST /bot/api/attachments';
@@ -111,6 +111,22 @@ test("a card's fields of the wrong kind give way to the file's own", async () =>
   });
 });
 
+test.each([
+  [{ statuses: [500, 403] }, undefined],
+  [{ registered: '<html>502 notes.md</html>' as unknown as object }, '附件登记失败'],
+  [{ registered: { code: 7, message: 'notes.md has too many pages' } }, 'notes.md has too many pages'],
+  [{ registered: { code: 7, message: '<Error>notes.md</Error>' } }, undefined],
+  [{ registered: { code: 200, message: 'success' } }, undefined],
+  [{ size: 0 }, '文件是空的，请重新选择'],
+])('after %j the person reads %s, and the log names no file', async (storage, text) => {
+  const lines = (['log', 'warn', 'error'] as const).map((level) => jest.spyOn(console, level).mock.calls);
+  play(storage);
+  const error: unknown = await upload().catch((failure: unknown) => failure);
+  expect(messageForPerson(error)).toBe(text);
+  expect(JSON.stringify(lines)).toContain('upload threw');
+  expect(JSON.stringify(lines)).not.toMatch(/notes|attach\/|file:/);
+});
+
 test('asks for no token for an empty file or for nobody', async () => {
   const { tokenRequests } = play({ size: 0 });
   await expect(upload()).rejects.toThrow('文件是空的，请重新选择');
@@ -126,10 +142,16 @@ test('registers nothing for the next person', async () => {
 });
 
 test.each([
-  [{ message: '[object Object]', error: 'full', code: 7 }, 'full', '7'],
-  [{ status: 1 }, '{"status":1}', undefined],
-  [{}, '上传失败', undefined],
-])('%j becomes an error', (thrown, message, code) => {
+  [{ message: '[object Object]', error: 'full', code: 7 }, 'full', '7', false],
+  [{ status: 1 }, '{"status":1}', undefined, false],
+  [{ code: 7 }, '{"code":7}', '7', false],
+  [{ message: 'too late', code: 7 }, 'too late', '7', true],
+  [{ message: 'no route' }, 'no route', undefined, false],
+  ['<html>', '"<html>"', undefined, false],
+  [new TypeError('Failed to fetch'), 'Failed to fetch', undefined, false],
+  [{}, '上传失败', undefined, false],
+])('%j becomes an error', (thrown, message, code, isForPeople) => {
   const error = normalizeUploadError(thrown);
   expect([error.message, error.code]).toEqual([message, code]);
+  expect(messageForPerson(error)).toBe(isForPeople ? message : undefined);
 });

@@ -9,7 +9,7 @@ import type { AttachmentCard, AttachmentSource } from './drafts';
 import { buildOssSignedPutUrl, buildVeltaAttachmentObjectKey, VELTA_ATTACHMENT_OSS_MAPPING_KEY } from './objectStorage';
 import { attachmentUploadPercent, resolveAttachmentMime } from './rules';
 import { createTokenSource, describeRefusal, destinationOf } from './storageAccess';
-import { normalizeUploadError, uploadError } from './uploadErrors';
+import { authorOfReply, kindOfError, messageForLog, normalizeUploadError, uploadError } from './uploadErrors';
 
 const LOG = '[uploadAttachment]';
 const CANCELLED = '上传已取消';
@@ -24,17 +24,17 @@ function tokenFor(userId: string) {
 }
 
 function stopUnlessSignedIn(userId: string) {
-  if (getAuthCredentials().userId !== userId) throw new Error(CANCELLED);
+  if (getAuthCredentials().userId !== userId) throw uploadError(CANCELLED);
 }
 
 /** Runs the work on a copy in the cache, which is gone afterwards however the work ends. */
 async function withStagedCopy<Result>(file: string, work: (copy: string) => Promise<Result>): Promise<Result> {
   const directory = deviceFiles.cacheDirectory();
-  if (!directory) throw new Error('无法访问本地缓存目录');
+  if (!directory) throw uploadError('无法访问本地缓存目录');
   const copy = `${directory}velta-oss-${Date.now()}-${Math.random().toString(36).slice(2, 10)}`;
   try {
     await deviceFiles.copy(file, copy);
-    if ((await deviceFiles.sizeOf(copy)) === undefined) throw new Error('无法读取本地文件');
+    if ((await deviceFiles.sizeOf(copy)) === undefined) throw uploadError('无法读取本地文件');
     return await work(copy);
   } finally {
     await deviceFiles.remove(copy).catch(() => {});
@@ -43,8 +43,9 @@ async function withStagedCopy<Result>(file: string, work: (copy: string) => Prom
 
 async function put(upload: FileUpload) {
   const reply = await deviceFiles.upload(upload);
-  if (!reply) throw new Error(CANCELLED);
+  if (!reply) throw uploadError(CANCELLED);
   if (reply.status < 200 || reply.status > 299) {
+    console.warn(LOG, 'storage refused', reply.status);
     throw new Error(`OSS 上传失败: ${describeRefusal(reply.status, reply.body)}`);
   }
 }
@@ -54,7 +55,7 @@ async function putWithRetry(upload: FileUpload) {
   try {
     await put(upload);
   } catch (error) {
-    console.warn(LOG, 'native put failed, retry via staged copy', { message: normalizeUploadError(error).message });
+    console.warn(LOG, 'native put failed, retry via staged copy', kindOfError(error));
     await withStagedCopy(upload.file, (file) => put({ ...upload, file }));
   }
 }
@@ -64,10 +65,10 @@ async function register(registration: AttachmentRegistration): Promise<Attachmen
   const code = replyCode(reply?.code);
   if ((code !== 0 && code !== 200) || !reply.data) {
     const errorCode = Number.isNaN(code) ? String(reply.code) : reply?.errorCode;
-    throw uploadError(reply?.message || NOT_REGISTERED, errorCode);
+    throw uploadError(reply?.message || NOT_REGISTERED, errorCode, reply?.message ? authorOfReply(reply) : 'app');
   }
   // Without an id the file would look ready and be left out of the question.
-  if (!reply.data.attachmentId) throw new Error(NOT_REGISTERED);
+  if (!reply.data.attachmentId) throw uploadError(NOT_REGISTERED);
   return readCard(reply.data, registration);
 }
 
@@ -86,7 +87,7 @@ async function storeAndRegister(file: string, userId: string, { source, chatId, 
   const viaTemp = file !== source.uri;
   const mimeType = resolveAttachmentMime(source.mimeType, source.name);
   const size = (await deviceFiles.sizeOf(file).catch(() => undefined)) || source.size;
-  if (!(size > 0)) throw new Error('文件是空的，请重新选择');
+  if (!(size > 0)) throw uploadError('文件是空的，请重新选择');
 
   stopUnlessSignedIn(userId);
   const token = await tokenFor(userId);
@@ -96,7 +97,7 @@ async function storeAndRegister(file: string, userId: string, { source, chatId, 
   const objectKey = buildVeltaAttachmentObjectKey({ folder, userId, mimeType, fileNameHint: source.name });
   const url = buildOssSignedPutUrl({ token, mapping, objectKey, mimeType });
 
-  console.log(LOG, 'oss put', { objectKey, size, mime: mimeType, chatId: chatId ?? null, viaTemp });
+  console.log(LOG, 'oss put', { size, mime: mimeType, chatId: chatId ?? null, viaTemp });
   await (viaTemp ? put : putWithRetry)({
     url,
     file,
@@ -116,7 +117,7 @@ async function storeAndRegister(file: string, userId: string, { source, chatId, 
 
 async function uploadSource(request: SourceUpload) {
   const { userId } = getAuthCredentials();
-  if (!userId) throw new Error('请先登录后再上传附件');
+  if (!userId) throw uploadError('请先登录后再上传附件');
   const { uri } = request.source;
   const uploadFile = (file: string) => storeAndRegister(file, userId, request);
   return /^(?:file:|\/)/.test(uri) ? uploadFile(uri) : withStagedCopy(uri, uploadFile);
@@ -134,7 +135,7 @@ export async function uploadChatAttachment(request: UploadRequest): Promise<Atta
     return await ('uri' in source ? uploadSource({ ...request, source }) : uploadBrowserFile(source, request));
   } catch (thrown) {
     const error = normalizeUploadError(thrown);
-    console.error(LOG, 'upload threw', { message: error.message, code: error.code });
+    console.error(LOG, 'upload threw', { message: messageForLog(error), code: error.code });
     throw error;
   }
 }

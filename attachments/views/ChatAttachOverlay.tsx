@@ -7,6 +7,7 @@ import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 import type { AttachViewProps } from '../attachComposer';
 import { ATTACH_UI } from '../attachUi';
 import { Surface } from '../Surface';
+import { kindOfError } from '../uploadErrors';
 import { ChatAttachAlbumCard, ChatAttachCameraCard, ChatAttachFileCard } from './optionCards';
 import { useOpenProgress } from './useOpenProgress';
 
@@ -17,7 +18,7 @@ async function startPick(pick: () => Promise<void>) {
   try {
     await pick();
   } catch (error) {
-    console.warn('[attachPicker] pick failed', error);
+    console.warn('[attachPicker] pick failed', kindOfError(error));
   }
 }
 
