@@ -1,3 +1,4 @@
+import { muteConsole } from '@/service/testConsole';
 import { resetSessionOnLogout } from '@/session/logoutSteps';
 
 import {
@@ -64,7 +65,8 @@ test('releases the temporary address of a removed draft once', () => {
   expect(revoke.mock.calls).toEqual([['blob:x']]);
 });
 
-test('a sign-out empties every composer', () => {
+test('a sign-out empties every composer, also where no files can be removed', () => {
+  muteConsole();
   const revoke = jest.spyOn(URL, 'revokeObjectURL');
   store().addDraft('home:trade', { ...draft('ready'), localPreviewUrl: 'blob:y' });
   store().addDraft('chat', draft('uploading'));

@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { getAuthCredentials } from '@/session/credentials';
 import { registerLogoutStep } from '@/session/logoutSteps';
 
+import { removeCopies } from './deviceCopies';
 import type { AttachmentCard, AttachmentRef } from './types';
 
 export type { AttachmentCard, AttachmentRef } from './types';
@@ -76,6 +77,15 @@ export function releasePreview({ localPreviewUrl }: Pick<AttachmentDraft, 'local
   }
 }
 
+/** In the order in which composers handed their attachments on. */
+const moves: { from: string; to: string }[] = [];
+
+/** For work that waits: the result tells under which key the attachments of this composer are by then. */
+export function followComposer(key: string): () => string {
+  const seen = moves.length;
+  return () => moves.slice(seen).reduce((at, { from, to }) => (at === from ? to : at), key);
+}
+
 function without(byChatKey: Record<string, AttachmentDraft[]>, key: string) {
   const { [key]: _removed, ...rest } = byChatKey;
   return rest;
@@ -117,8 +127,10 @@ export const useAttachmentDraftStore = create<AttachmentDraftState>()((set, get)
     if (key in get().byChatKey) set(({ byChatKey }) => ({ byChatKey: without(byChatKey, key) }));
   },
   migrateDrafts: (from, to) => {
+    if (!from || !to || from === to) return;
+    moves.push({ from, to });
     const moved = get().getDrafts(from);
-    if (!from || !to || from === to || moved.length === 0) return;
+    if (moved.length === 0) return;
     set(({ byChatKey }) => ({
       byChatKey: { ...without(byChatKey, from), [to]: [...(byChatKey[to] ?? []), ...moved] },
     }));
@@ -144,11 +156,12 @@ export function watchPerson(): () => boolean {
   return () => signOuts === before && getAuthCredentials().userId === userId;
 }
 
-// The next person must neither see nor send what the last one had attached.
+// The next person must neither see nor send what the last one had attached, nor may it stay on the phone.
 registerLogoutStep('attachmentDrafts', () => {
   signOuts += 1;
   const { byChatKey, clearDrafts } = useAttachmentDraftStore.getState();
   Object.keys(byChatKey).forEach(clearDrafts);
+  removeCopies();
 });
 
 export type SendAttachments =

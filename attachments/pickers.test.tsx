@@ -4,8 +4,10 @@ import { Alert } from 'react-native';
 
 import { deviceFiles } from '@/platform/deviceFiles';
 import { muteConsole } from '@/service/testConsole';
+import { resetSessionOnLogout } from '@/session/logoutSteps';
 
 import { assetsToSources, pickSources } from './pickers';
+import { saveAsJpeg } from './saveAsJpeg';
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }));
 jest.mock('expo-image-picker', () => ({
@@ -15,14 +17,17 @@ jest.mock('expo-image-picker', () => ({
   launchCameraAsync: jest.fn(async () => ({ canceled: true })),
   launchImageLibraryAsync: jest.fn(),
 }));
+const mockEditor = { steps: [] as string[], save: async () => 'converted' };
 jest.mock('expo-image-manipulator', () => ({
   SaveFormat: { JPEG: 'jpeg' },
   ImageManipulator: {
     manipulate: (uri: string) => ({
       async renderAsync() {
         if (uri === 'broken') throw new Error('cannot decode');
-        return { saveAsync: async () => ({ uri: 'converted' }) };
+        const release = () => mockEditor.steps.push('picture released');
+        return { release, saveAsync: async () => ({ uri: await mockEditor.save() }) };
       },
+      release: () => mockEditor.steps.push('context released'),
     }),
   },
 }));
@@ -77,4 +82,83 @@ test('documents are cut to the free places before their types are checked', asyn
   expect(await pickSources('file', 2, jest.fn())).toEqual([
     { uri: 'a.md', name: 'a.md', mimeType: 'text/markdown', size: 0 },
   ]);
+});
+
+test.each([
+  ['heic', async () => 'converted', ['saved', 'picture released', 'context released']],
+  ['heic', () => Promise.reject(new Error('full')), ['picture released', 'context released']],
+  ['broken', async () => '', ['context released']],
+])('the editor holds %s until its end, whatever that is', async (uri, save, steps) => {
+  Object.assign(mockEditor, { steps: [], save });
+  await saveAsJpeg(uri).then(
+    () => mockEditor.steps.unshift('saved'),
+    () => {},
+  );
+  expect(mockEditor.steps).toEqual(steps);
+});
+
+describe('what arrives after the sign-out', () => {
+  const CACHE = 'file:///cache/';
+  const files = new Set<string>();
+  const add = (uri: string, mimeType = 'application/pdf') => {
+    files.add(uri);
+    return { uri, name: 'a.pdf', mimeType };
+  };
+  /** Somebody else has picked a file by then. */
+  const changePerson = () => {
+    resetSessionOnLogout('42');
+    add(`${CACHE}DocumentPicker/next.pdf`);
+  };
+
+  beforeEach(() => {
+    muteConsole();
+    files.clear();
+    Object.assign(deviceFiles, {
+      cacheDirectory: () => CACHE,
+      remove: async (uri) => void files.delete(uri),
+      sizeOf: async () => 1,
+      removeCached: () => files.forEach((uri) => uri.startsWith(CACHE) && files.delete(uri)),
+    } satisfies Partial<typeof deviceFiles>);
+  });
+
+  test.each([
+    [
+      'documents',
+      'file' as const,
+      () =>
+        (getDocumentAsync as jest.Mock).mockImplementation(async () => {
+          changePerson();
+          return { assets: [add(`${CACHE}DocumentPicker/1.pdf`), add(`${CACHE}DocumentPicker/2.pdf`)] };
+        }),
+    ],
+    [
+      'pictures',
+      'album' as const,
+      () =>
+        (ImagePicker.launchImageLibraryAsync as jest.Mock).mockImplementation(async () => {
+          changePerson();
+          return { assets: [add(`${CACHE}ImagePicker/1.heic`, 'image/heic'), { uri: 'content://original' }] };
+        }),
+    ],
+    [
+      'a conversion',
+      'album' as const,
+      () => {
+        answer(ImagePicker.launchImageLibraryAsync, {
+          assets: ['1', '2'].map((name) => add(`${CACHE}ImagePicker/${name}.heic`, 'image/heic')),
+        });
+        mockEditor.save = async () => {
+          changePerson();
+          return add(`${CACHE}ImageManipulator/1.jpg`).uri;
+        };
+      },
+    ],
+  ])("goes: %s, but neither the original nor the next person's file", async (_what, kind, prepare) => {
+    add('content://original');
+    prepare();
+    const notify = jest.fn();
+    await pickSources(kind, 1, notify);
+    expect([...files]).toEqual(['content://original', `${CACHE}DocumentPicker/next.pdf`]);
+    expect(notify).not.toHaveBeenCalled();
+  });
 });

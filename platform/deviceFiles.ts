@@ -20,6 +20,8 @@ export interface DeviceFilesFacility {
   copy(from: string, to: string): Promise<void>;
   /** A file that is missing is no error. */
   remove(address: string): Promise<void>;
+  /** Removes the files and folders of the cache directory with such an address. Done when it returns: later ones stay. */
+  removeCached(address: RegExp): void;
   /** A PUT, streamed from disk. Resolves with any answer of the server, and with nothing when it was cancelled. */
   upload(upload: FileUpload): Promise<{ status: number; body: string } | undefined>;
   /** Saves what a plain GET answers, under a name that is not yet escaped. Without a success there is no `file`. */
@@ -46,6 +48,18 @@ export const deviceFiles: DeviceFilesFacility = {
     const file = fileAt(address);
     if (file.exists) file.delete();
   },
+  removeCached(address) {
+    const failures: unknown[] = [];
+    for (const entry of fileSystem().Paths.cache.list()) {
+      if (!address.test(entry.uri)) continue;
+      try {
+        entry.delete();
+      } catch (error) {
+        failures.push(error);
+      }
+    }
+    if (failures.length > 0) throw failures[0];
+  },
   async upload({ url, file, contentType, onProgress }) {
     const task = fileAt(file).createUploadTask(localAddress(url), {
       httpMethod: 'PUT',
@@ -62,10 +76,12 @@ export const deviceFiles: DeviceFilesFacility = {
     }
   },
   async download(url, directory, name) {
+    const target = fileAt(directory + encodeURIComponent(name));
     try {
-      const target = fileAt(directory + encodeURIComponent(name));
       return { status: 200, file: (await fileSystem().File.downloadFileAsync(localAddress(url), target)).uri };
     } catch (error) {
+      // Of a lost connection half a file is left.
+      if (target.exists) target.delete();
       // The library tells a refusal's status in its message only.
       const [, status] = /status: (\d{3})/.exec(String(error)) ?? [];
       if (status) return { status: Number(status) };

@@ -20,6 +20,9 @@ export const deviceFiles: DeviceFilesFacility = {
   sizeOf: async (address) => (await read(address).catch(() => undefined))?.size,
   copy: async (from, to) => void cached.set(to, await read(from)),
   remove: async (address) => void cached.delete(address),
+  removeCached(address) {
+    for (const file of [...cached.keys()].filter((key) => address.test(key))) cached.delete(file);
+  },
   async upload({ url, file, contentType, onProgress }) {
     const body = await read(file);
     // `fetch` does not tell how much has been sent.

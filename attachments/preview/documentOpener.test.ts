@@ -49,14 +49,17 @@ test('a downloaded copy goes to the view request, and only then to the link open
   expect(openURL).toHaveBeenCalledWith('file:///a.pdf');
 });
 
-test('a file stays closed when somebody else has signed in during its download', async () => {
+test('a file goes unopened when somebody else has signed in during its download', async () => {
+  const remove = jest.fn(async () => {});
   await open(REMOTE, {
     async download() {
       setAuthCredentials({ userId: 'another', token: 'token' });
       return { status: 200, file: 'file:///cache/report.pdf' };
     },
+    remove,
   });
   expect(startActivityAsync).not.toHaveBeenCalled();
+  expect(remove).toHaveBeenCalledWith('file:///cache/report.pdf');
 });
 
 test.each([

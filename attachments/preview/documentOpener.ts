@@ -1,10 +1,11 @@
 import { deviceFiles } from '@/platform/deviceFiles';
 import { openFile, openLink } from '@/platform/links';
 import { showGlobalToast } from '@/service/toast/globalToast';
-import { getAuthCredentials } from '@/session/credentials';
 
+import { watchPerson } from '../drafts';
 import { type AttachmentPreviewItem, PREVIEW_LOG } from '../previews';
 import { ATTACHMENT_PDF_MIME, guessMimeFromName, isDocumentFileName } from '../rules';
+import { kindOfError } from '../uploadErrors';
 
 const CANNOT_OPEN = '无法打开文件';
 const LONGEST_NAME = 80;
@@ -23,23 +24,12 @@ export function cacheFileName(displayName: string): string {
   return `${name}.${typeByName(displayName) === ATTACHMENT_PDF_MIME ? 'pdf' : 'txt'}`;
 }
 
-/** Without the query, which may hold a signature. */
-function shortened(address: string): string {
-  try {
-    const { protocol, host, pathname } = new URL(address);
-    if (isRemote(address)) return `${protocol}//${host}${pathname.slice(0, 80)}`;
-    return `${address.slice(0, 24)}…(${address.length})`;
-  } catch {
-    return `${address.slice(0, 48)}…`;
-  }
-}
-
 /** Nothing when the step fails. */
 async function attempt<Result>(step: string, run: () => Promise<Result>): Promise<{ result: Result } | undefined> {
   try {
     return { result: await run() };
   } catch (error) {
-    console.warn(PREVIEW_LOG, `${step} failed`, error);
+    console.warn(PREVIEW_LOG, `${step} failed`, kindOfError(error));
     return undefined;
   }
 }
@@ -59,10 +49,10 @@ async function downloadAndOpen(url: string, displayName: string) {
   if (!directory) return console.warn(PREVIEW_LOG, 'no cache directory');
   showGlobalToast('正在打开文件…');
   const name = `attach-preview-${Date.now()}-${cacheFileName(displayName)}`;
-  const userId = getAuthCredentials()?.userId;
+  const isStillHere = watchPerson();
   const { status, file } = await deviceFiles.download(url, directory, name);
-  // One person's file must not open in front of the next.
-  if (getAuthCredentials()?.userId !== userId) return;
+  // One person's file must neither open in front of the next nor stay.
+  if (!isStillHere()) return file && deviceFiles.remove(file).catch(() => {});
   if (!file) {
     console.warn(PREVIEW_LOG, 'download refused', { status });
     return showGlobalToast('文件下载失败，请稍后重试');
@@ -85,10 +75,10 @@ async function openLocal(url: string, displayName: string) {
 /** Hands a document to another app, a remote one as a downloaded copy. Each failure ends in a toast. */
 export async function openDocumentInOtherApp({ url, displayName }: AttachmentPreviewItem): Promise<void> {
   try {
-    console.log(PREVIEW_LOG, 'opener start', { scheme: url.split(':', 1)[0], displayName, url: shortened(url) });
+    console.log(PREVIEW_LOG, 'opener start', { scheme: url.split(':', 1)[0] });
     await (isRemote(url) ? openRemote : openLocal)(url, displayName);
   } catch (error) {
-    console.warn(PREVIEW_LOG, 'opener failed', error);
+    console.warn(PREVIEW_LOG, 'opener failed', kindOfError(error));
     await attempt('toast', async () => showGlobalToast('文件打开失败'));
   }
 }

@@ -1,4 +1,14 @@
+import { CACHE } from './device/samples';
 import { expect, test } from './fixtures';
+import type { Phone } from './Phone';
+
+async function signOut(phone: Phone) {
+  phone.openAddress('/me');
+  await phone.press('Log Out');
+  await phone.see('Are you sure you want to log out?');
+  await phone.press('Log Out');
+  await phone.see('Get Started');
+}
 
 test('a photo and a report are uploaded from disk, sent and opened again', async ({ startPhone, service }) => {
   const phone = startPhone();
@@ -48,4 +58,19 @@ test('a photo and a report are uploaded from disk, sent and opened again', async
         },
       ],
     ]);
+
+  await signOut(phone);
+  expect([...phone.device.files.keys()]).toEqual([]);
+});
+
+test('a sign-out removes what an earlier run has left, and nothing else', async ({ startPhone }) => {
+  const phone = startPhone();
+  const { files } = phone.device;
+  const others = [`${CACHE}icons.ttf`, `${CACHE}WebView/page`, CACHE.replace('cache', 'files') + 'ImagePicker/own.png'];
+  const copies = ['ImagePicker/1.jpeg', 'image_cache/v2/12/1.cnt', 'attach-preview-1-report.pdf', 'velta-oss-1-a'];
+  for (const file of [...others, ...copies.map((name) => CACHE + name)]) files.set(file, Buffer.from('x'));
+  await phone.see('Menu');
+  await signOut(phone);
+  expect([...files.keys()]).toEqual(others);
+  expect(phone.calls('ExpoImage.clearDiskCache')).toHaveLength(1);
 });

@@ -1,6 +1,5 @@
 import clsx from 'clsx';
 import { Image } from 'expo-image';
-import { ImageManipulator, SaveFormat } from 'expo-image-manipulator';
 import { useRoute } from 'expo-router';
 import { StatusBar } from 'expo-status-bar';
 import { useEffect, useState } from 'react';
@@ -17,6 +16,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { saveAsJpeg } from '@/attachments/saveAsJpeg';
 import { showGlobalToast } from '@/service/toast/globalToast';
 
 import { goBackInSettings, SettingsBackButton } from '../kit/SettingsLayout';
@@ -27,7 +27,6 @@ import { CropFrame } from './CropFrame';
 import { cropRectangle, layOutCrop, type Size } from './cropMath';
 import { useCropGestures } from './useCropGestures';
 
-const JPEG_QUALITY = 0.92;
 const FOOTER_SPACE = 16;
 const UNKNOWN_SIZE: Size = { width: 0, height: 0 };
 
@@ -55,8 +54,7 @@ function useNaturalSize(uri: string) {
 async function cropToJpeg(uri: string, natural: Size, rectangle: ReturnType<typeof cropRectangle>) {
   try {
     // Android may report a large picture smaller than it is, and the rectangle is in the reported pixels.
-    const picture = await ImageManipulator.manipulate(uri).resize(natural).crop(rectangle).renderAsync();
-    return (await picture.saveAsync({ format: SaveFormat.JPEG, compress: JPEG_QUALITY })).uri;
+    return await saveAsJpeg(uri, (picture) => picture.resize(natural).crop(rectangle));
   } catch (error) {
     console.error('[CropAvatar] crop failed:', error);
     return undefined;

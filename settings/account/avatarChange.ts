@@ -4,6 +4,8 @@ import { useEffect } from 'react';
 
 import { trackAvatarChangeResult } from '@/analytics/trackers';
 import { mapAvatarFileFormat } from '@/analytics/valueMappers';
+import { keepCopies } from '@/attachments/deviceCopies';
+import { watchPerson } from '@/attachments/drafts';
 import { useOSSUpload } from '@/attachments/useOSSUpload';
 import { appTranslator } from '@/i18n/translator';
 import { showGlobalToast } from '@/service/toast/globalToast';
@@ -22,14 +24,15 @@ export async function pickAvatar() {
   try {
     const { status } = await requestMediaLibraryPermissionsAsync();
     if (status !== 'granted') return tell('velta_settings_avatar_permission_denied');
-    const { canceled, assets } = await launchImageLibraryAsync({
+    const isStillHere = watchPerson();
+    const { assets } = await launchImageLibraryAsync({
       mediaTypes: ['images'],
       allowsEditing: false,
       quality: 1,
       selectionLimit: 1,
       legacy: true,
     });
-    const picked = canceled ? undefined : assets?.[0];
+    const [picked] = await keepCopies(assets, isStillHere);
     if (!picked) return;
     if (!picked.uri) return tell('velta_settings_avatar_pick_failed');
     router.push({ pathname: '/(settings)/crop-avatar', params: { uri: picked.uri } });

@@ -9,9 +9,9 @@ export const CACHE = 'file:///data/user/0/app.velta.mobile/cache/';
 export const PICTURE = readFileSync('src/assets/chat-welcome-logo.png');
 export const PICTURE_SIZE = { width: PICTURE.readUInt32BE(16), height: PICTURE.readUInt32BE(20) };
 
-/** Puts a new file into the app's cache and gives its address. */
-export function cacheFile({ files }: Device, ending: string, content: Buffer) {
-  const uri = `${CACHE}${randomUUID()}.${ending}`;
+/** Puts a new file into a library's folder of the app's cache and gives its address. */
+export function cacheFile({ files }: Device, folder: string, ending: string, content: Buffer) {
+  const uri = `${CACHE}${folder}/${randomUUID()}.${ending}`;
   files.set(uri, content);
   return uri;
 }

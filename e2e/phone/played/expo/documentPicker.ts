@@ -10,7 +10,7 @@ const play: Play = (device) => ({
     ExpoDocumentPicker: {
       async getDocumentAsync() {
         const { name, ending, mimeType, text } = device.settings.picksText ? NOTES : REPORT;
-        const uri = cacheFile(device, ending, Buffer.from(text));
+        const uri = cacheFile(device, 'DocumentPicker', ending, Buffer.from(text));
         const file = { uri, name: `${name}.${ending}`, mimeType, size: text.length };
         return device.own({ canceled: false, assets: [file] });
       },

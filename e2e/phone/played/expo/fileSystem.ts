@@ -77,11 +77,14 @@ const play: Play = (device) => {
     }
     validatePath() {}
     create() {}
+    /** The files at any depth. */
+    #files = () => [...files.keys()].filter((uri) => uri.startsWith(this.uri));
     listAsRecords() {
-      return own([...files.keys()].filter((uri) => uri.startsWith(this.uri)).map((uri) => ({ uri })));
+      const names = this.#files().map((uri) => /^[^/]*\/?/.exec(uri.slice(this.uri.length))![0]);
+      return own([...new Set(names)].map((name) => ({ uri: this.uri + name, isDirectory: name.endsWith('/') })));
     }
     delete() {
-      for (const { uri } of this.listAsRecords()) files.delete(uri);
+      for (const uri of this.#files()) files.delete(uri);
     }
   }
 

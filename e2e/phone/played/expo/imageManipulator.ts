@@ -15,7 +15,7 @@ const play: Play = (device) => {
     }
     async saveAsync({ format = 'jpeg', base64 = false } = {}) {
       const { width, height } = this;
-      const uri = cacheFile(device, format, PICTURE);
+      const uri = cacheFile(device, 'ImageManipulator', format, PICTURE);
       return device.own({ uri, width, height, base64: base64 ? PICTURE.toString('base64') : undefined });
     }
   }

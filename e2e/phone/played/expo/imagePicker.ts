@@ -6,7 +6,7 @@ import { cacheFile, PICTURE, PICTURE_SIZE } from '../../device/samples';
 const play: Play = (device) => {
   const granted = async () => device.own(GRANTED);
   async function pick() {
-    const uri = cacheFile(device, 'png', PICTURE);
+    const uri = cacheFile(device, 'ImagePicker', 'png', PICTURE);
     const file = { uri, fileName: 'picture.png', mimeType: 'image/png', fileSize: PICTURE.length };
     return device.own({ canceled: false, assets: [{ ...file, ...PICTURE_SIZE, type: 'image' }] });
   }

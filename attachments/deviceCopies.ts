@@ -1,0 +1,34 @@
+import { deviceFiles } from '@/platform/deviceFiles';
+import { clearRemoteImageCache } from '@/shell/ui-kit/remoteImages';
+
+import { kindOfError } from './uploadErrors';
+
+/**
+ * Where a person's documents and pictures lie in the cache: what was picked, photographed, converted or cropped, what
+ * React Native keeps of pictures and replies, and the app's own files.
+ */
+const COPIES =
+  /\/(?:DocumentPicker|ImagePicker|ImageManipulator|image_cache|http-cache)(?:\/|$)|\/(?:attach-preview|velta-oss)-/;
+
+/** For a sign-out, which does not wait for the pictures. What the next person picks stays. */
+export function removeCopies() {
+  void clearRemoteImageCache();
+  try {
+    deviceFiles.removeCached(COPIES);
+  } catch (error) {
+    console.warn('[attachments] copies are left after the sign-out', kindOfError(error));
+  }
+}
+
+/** The files that the phone has made for a person. Those of somebody who has left meanwhile go, and there are none. */
+export async function keepCopies<Copy extends { uri: string }>(
+  copies: readonly Copy[] | null | undefined,
+  isStillHere: () => boolean,
+): Promise<readonly Copy[]> {
+  if (!copies || isStillHere()) return copies ?? [];
+  const cache = deviceFiles.cacheDirectory();
+  // A picker may also name the original, which is not the app's to remove.
+  const own = copies.filter(({ uri }) => cache && uri.startsWith(cache));
+  await Promise.all(own.map(({ uri }) => deviceFiles.remove(uri)));
+  return [];
+}
