@@ -51,6 +51,19 @@ test('uploads one file after the other, tells of refusals and failures, and retr
   expect(result.current.drafts[1]).toMatchObject({ status: 'uploading', progress: 0, errorMessage: undefined });
 });
 
+test('the rest of a batch follows the chat to its id, also when the first file has been removed', async () => {
+  const { result, rerender, uploads, enqueue } = await mount();
+  rerender({ chatKey: 'draft-1' });
+  enqueue(picture('a.png'), picture('b.png'), picture('c.png'));
+  act(() => result.current.removeDraft(result.current.drafts[0]!.localId));
+  act(() => useAttachmentDraftStore.getState().migrateDrafts('draft-1', 'c1'));
+  rerender({ chatKey: 'c1', chatId: 'c1' });
+  await act(async () => uploads[0]!.resolve(CARD));
+  await act(async () => uploads[1]!.resolve(CARD));
+  expect(result.current.drafts.map(({ displayName }) => displayName)).toEqual(['b.png', 'c.png']);
+  expect(uploads.map(({ chatId }) => chatId)).toEqual([undefined, 'c1', 'c1']);
+});
+
 test('a removed draft fails silently, and a batch ends with the sign-out', async () => {
   const { result, uploads, enqueue, onNotify } = await mount();
   enqueue(picture('a.png'), picture('b.png'), picture('c.png'));

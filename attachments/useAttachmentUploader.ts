@@ -1,7 +1,16 @@
 import { useMemo } from 'react';
 
+import { isDraftChatId } from '@/chat/engine/chatIds';
+
 import type { UploadAttachment } from './attachComposer';
-import { type AttachmentDraft, type PickedFile, releasePreview, useAttachmentDraftStore, watchPerson } from './drafts';
+import {
+  type AttachmentDraft,
+  followComposer,
+  type PickedFile,
+  releasePreview,
+  useAttachmentDraftStore,
+  watchPerson,
+} from './drafts';
 import {
   isSafeAttachmentPreviewUrl,
   isSupportedAttachmentMime,
@@ -9,7 +18,7 @@ import {
   resolveAttachmentMime,
   validateAttachmentFile,
 } from './rules';
-import { errorCodeOf } from './uploadErrors';
+import { errorCodeOf, messageForPerson } from './uploadErrors';
 
 export interface AttachmentUploaderOptions {
   chatKey: string;
@@ -33,7 +42,6 @@ function describe(source: PickedFile) {
 }
 
 function createUploadQueue({ chatKey, chatId, upload, onValidateError, onUploadError }: AttachmentUploaderOptions) {
-  const drafts = () => store().getDrafts(chatKey);
   // The drafts of a new chat move to another key when the service names it.
   const keyOf = (localId: string) =>
     Object.entries(store().byChatKey).find(([, held]) => held.some((draft) => draft.localId === localId))?.[0];
@@ -48,12 +56,15 @@ function createUploadQueue({ chatKey, chatId, upload, onValidateError, onUploadE
     const onProgress = (progress: number) => {
       if (find(localId)?.progress !== progress) update({ progress });
     };
+    const key = keyOf(localId) ?? chatKey;
+    // A new chat has got its id since the pick.
+    const idByNow = key === chatKey || isDraftChatId(key) ? chatId : key;
     try {
-      const attachment = await upload({ source, chatId, onProgress });
+      const attachment = await upload({ source, chatId: idByNow, onProgress });
       update({ status: 'ready', progress: 100, attachment, errorMessage: undefined });
     } catch (error) {
       if (!find(localId)) return;
-      const errorMessage = mapAttachmentApiError(errorCodeOf(error), error instanceof Error ? error.message : '');
+      const errorMessage = mapAttachmentApiError(errorCodeOf(error), messageForPerson(error));
       update({ status: 'failed', errorMessage });
       onUploadError?.(errorMessage);
     }
@@ -61,16 +72,17 @@ function createUploadQueue({ chatKey, chatId, upload, onValidateError, onUploadE
 
   return {
     /** Uploads strictly one file after the other. Resolves with the number of drafts added. */
-    async enqueueFiles(sources: readonly PickedFile[]): Promise<number> {
+    async enqueueFiles(sources: readonly PickedFile[], currentKey = followComposer(chatKey)): Promise<number> {
       const isStillHere = watchPerson();
       let added = 0;
       for (const source of sources) {
         if (!isStillHere()) break;
+        const key = currentKey();
         const file = describe(source);
-        const check = validateAttachmentFile({ ...file, currentCount: drafts().length });
+        const check = validateAttachmentFile({ ...file, currentCount: store().getDrafts(key).length });
         if (check.ok) {
           added += 1;
-          await uploadDraft(store().addDraft(chatKey, { ...file, status: 'uploading', progress: 0, source }), source);
+          await uploadDraft(store().addDraft(key, { ...file, status: 'uploading', progress: 0, source }), source);
         } else {
           releasePreview(file);
           onValidateError?.(check.message);

@@ -7,7 +7,7 @@ import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 import type { AttachPickKind, ChatAttachments, UploadAttachment } from './attachComposer';
 import { ATTACH_UI, type AttachUiLabels } from './attachUi';
 import { attachComposerAnalytics } from './composerAnalytics';
-import { useAttachmentDraftStore, watchPerson } from './drafts';
+import { followComposer, useAttachmentDraftStore, watchPerson } from './drafts';
 import { closePreviews } from './previews';
 import { remainingAttachmentSlots, TOO_MANY_ATTACHMENTS } from './rules';
 import { useAttachComposer } from './useAttachComposer';
@@ -51,9 +51,10 @@ export function useChatAttachments({
 
   async function pickAndUpload(kind: AttachPickKind, slots: number) {
     const isStillHere = watchPerson();
+    const currentKey = followComposer(chatKey);
     const { pickSources } = await loadPickers();
     const sources = await pickSources(kind, slots, show);
-    if (isStillHere()) await composer.enqueueFiles(sources);
+    if (isStillHere()) await composer.enqueueFiles(sources, currentKey);
   }
 
   async function pick(kind: AttachPickKind) {
