@@ -38,13 +38,13 @@ const undoChoice = (before: BrokerFields, accountId: string, chatKey?: string) =
 
 /** The actions of the broker store that choose an account. They change the state first and ask the service after. */
 export function accountChoiceActions(set: SetBrokerFields, get: GetBrokerFields) {
-  /** `doubt` is what remains unless the service has clearly taken this very account. */
+  /** The chat's account is in doubt until the service has clearly taken this very one. */
   function sendChoice(chatId: string, accountId: string, trigger: string, doubt: ChatDoubt = 'changed') {
+    set((state) => doubtChats(state, [chatId], doubt));
     return accountChanges.note(brokerApi().setChatAccount(chatId, accountId, trigger), (isClear, reply) => {
       if (isClear && reply?.account.account_id === accountId) {
-        return set((state) => nameChatAccount(state, chatId, reply.account));
-      }
-      set((state) => ({ ...doubtChats(state, [chatId], doubt), ...(doubt === 'changed' && { listInDoubt: true }) }));
+        set((state) => nameChatAccount(state, chatId, reply.account));
+      } else if (doubt === 'changed') set({ listInDoubt: true });
     });
   }
 
