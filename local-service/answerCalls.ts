@@ -38,8 +38,8 @@ function send(response: ServerResponse, { status = 200, headers, body = '' }: Re
 /** Waits and cuts as the rule says; gives its reply, if it has one of its own. */
 async function followRule(rule: Rule, response: ServerResponse): Promise<Reply | undefined> {
   if (rule.delayMs) await wait(rule.delayMs);
-  // An answer that the rule has written down is cut later.
-  if (rule.drop && !rule.pieces && !rule.events) response.destroy();
+  // An answer that the rule has written down is cut later, unless nothing of it is to arrive.
+  if (rule.drop && (rule.takesEffect || (!rule.pieces && !rule.events))) response.destroy();
   const { status, body } = rule;
   return status === undefined && body === undefined ? undefined : { status, body };
 }
@@ -87,6 +87,8 @@ export function answerCalls({ routes, rules, calls }: ServiceParts, { filesDir, 
       return send(response, failure(403, `Wrong signature for ${method} ${url}`));
     }
     const rule = rules.take(target);
+    const carryOut = async () => route?.answer({ ...call, body: record, params: routes.params(route, path), rule });
+    const taken = rule?.takesEffect ? await carryOut() : undefined;
     const ruled = rule && (await followRule(rule, response));
     if (response.destroyed) return;
     if (ruled) return send(response, ruled);
@@ -95,7 +97,7 @@ export function answerCalls({ routes, rules, calls }: ServiceParts, { filesDir, 
       complain(`no such endpoint: ${method} ${path}`);
       return send(response, failure(404, `No such endpoint: ${method} ${path}`));
     }
-    const reply = await route.answer({ ...call, body: record, params: routes.params(route, path), rule });
+    const reply = rule?.takesEffect ? taken : await carryOut();
     if (reply) send(response, reply);
   }
 

@@ -9,6 +9,8 @@ export interface Rule {
   body?: unknown;
   /** Cuts the connection: at once, with `pieces` in the middle of the answer, with `events` after them. */
   drop?: boolean;
+  /** The call is carried out first, and only its reply is delayed, cut or replaced. Of an answer nothing arrives. */
+  takesEffect?: boolean;
   /** The texts that make up an answer. */
   pieces?: string[];
   /**
@@ -30,7 +32,19 @@ export interface RuleTarget {
   question?: boolean;
 }
 
-const FIELDS = ['match', 'times', 'delayMs', 'status', 'body', 'drop', 'pieces', 'events', 'gapMs', 'close'];
+const FIELDS = [
+  'match',
+  'times',
+  'delayMs',
+  'status',
+  'body',
+  'drop',
+  'takesEffect',
+  'pieces',
+  'events',
+  'gapMs',
+  'close',
+];
 
 export function readRule(value: unknown): Rule {
   const rule = value as Partial<Rule> | null;

@@ -101,6 +101,21 @@ test('answers as the rules say, in their order, and then as usual', async () => 
   expect((await control('reset', { setings: {} })).status).toBe(400);
 });
 
+test.each([{ drop: true }, { status: 504 }])('carries a call out although its reply is lost: %j', async (loss) => {
+  await control('reset', { chats: [{ chatId: 'c1', title: 'Gold', messages: ['Why?', 'So.'] }] });
+  const isLost = async (call: Promise<Response>) => !(await call.catch(() => undefined))?.ok;
+  const lose = (match: string, more = {}) => control('next', { match, takesEffect: true, ...loss, ...more });
+  await lose(`PATCH ${CHATS}/c1/title`);
+  expect(await isLost(signed('PATCH', `${CHATS}/c1/title`, { overview: 'Silver' }))).toBe(true);
+  await lose(`POST ${CHATS}/c1/blocks`, { pieces: ['Order ', 'placed.'] });
+  expect(await isLost(ask('Confirm', `${CHATS}/c1/blocks`))).toBe(true);
+
+  const chat = async () => (await read(`${CHATS}/c1`)).data;
+  expect(await chat()).toMatchObject({ overview: 'Silver', blocks: [{}, {}, { message: 'Confirm' }, {}] });
+  while ((await chat()).blocks.at(-1).status === 'running') await new Promise((resolve) => setTimeout(resolve, 20));
+  expect((await chat()).blocks.at(-1).message).toBe('Order placed.');
+});
+
 describe('answers', () => {
   const lastBlock = async (chatId: unknown) => (await read(`${CHATS}/${chatId}`)).data.blocks.at(-1) as Block;
 

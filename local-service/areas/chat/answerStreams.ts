@@ -67,10 +67,12 @@ export function answerStreams({ routes, state }: ServiceParts) {
     const block = added[1];
     const answer: LiveAnswer = { block, listeners: new Set() };
     live().set(block.blockId, answer);
-    listen(answer, response);
-    await playAnswer(answer, busy ? BUSY : answerSteps(text, block, rule));
-    // A question that came too early was not taken.
-    if (block.errorCode === 'PRO_BUSY') chat.blocks = chat.blocks.filter((other) => !added.includes(other));
+    if (!rule?.takesEffect) listen(answer, response);
+    const playing = playAnswer(answer, busy ? BUSY : answerSteps(text, block, rule)).then(() => {
+      // A question that came too early was not taken.
+      if (block.errorCode === 'PRO_BUSY') chat.blocks = chat.blocks.filter((other) => !added.includes(other));
+    });
+    if (!rule?.takesEffect) await playing;
   }
 
   routes.question('POST /bot/api/chats', (call) => {
