@@ -11,15 +11,25 @@ export interface LostAnswer {
   isEarlier: (block: BotMessageBlock) => boolean;
 }
 
-/** Looks in a chat, as the service has it, for an answer whose stream was lost. */
+/**
+ * Looks in a chat, as the service has it, for an answer whose stream was lost. A question that stands there without one
+ * has arrived: its answer counts as running, and has no id yet.
+ */
 export function findLostAnswer(blocks: readonly BotMessageBlock[], lost: LostAnswer): BotMessageBlock | undefined {
   const own = lost.blockId && blocks.find(({ blockId }) => blockId === lost.blockId);
   if (own) return own;
-  const last = blocks.at(-1);
-  if (!last || last.role === 'user' || (lost.blockId && last.blockId) || lost.isEarlier(last)) return undefined;
+  const asked = blocks.findLastIndex(({ role }) => role === 'user');
+  const question = blocks[asked];
+  // Replies that were written elsewhere can stand behind it.
+  const answer = question ? blocks[asked + 1] : blocks.at(-1);
+  const isSameQuestion = question?.message?.trim() === lost.question?.trim();
+  if (question && !answer) {
+    const hasArrived = !lost.blockId && isSameQuestion && !lost.isEarlier(question);
+    return hasArrived ? { role: 'assistant', status: 'running' } : undefined;
+  }
+  if (!answer || (lost.blockId && answer.blockId) || lost.isEarlier(answer)) return undefined;
   // The device may never have seen the answer before: it was stopped at once, or the chat had not loaded.
-  const asked = blocks.findLast(({ role }) => role === 'user')?.message;
-  return asked && lost.question && asked.trim() !== lost.question.trim() ? undefined : last;
+  return question?.message && lost.question && !isSameQuestion ? undefined : answer;
 }
 
 export const isEmptyAnswer = (answer: BotMessageBlock) => isBlank(resolveAssistantMessageText(answer));

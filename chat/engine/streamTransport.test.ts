@@ -117,6 +117,7 @@ describe('a lost connection', () => {
   const [finished, running] = [[block({})], [block({ status: 'running' })]];
   const earlier = [block({ blockId: 'b0' })];
   const ofAnotherQuestion = [block({ role: 'user', blockId: 'q0', message: 'other' }), ...finished];
+  const asked = (blockId: string) => [block({ role: 'user', blockId, message: 'hello', status: undefined })];
   const offline = new Error('offline');
 
   test.each<[string, string, 'fail' | 'finish', (BotMessageBlock[] | Error)[], string[], string | undefined]>([
@@ -127,9 +128,12 @@ describe('a lost connection', () => {
     ['a named answer is not asked for again', half, 'fail', [[]], [RESUME], 'half'],
     ['the answer before is not this one', '', 'fail', [earlier], [POST], undefined],
     ['nor is that of another question', '', 'fail', [ofAnotherQuestion], [POST], undefined],
+    ['a question that waits for its answer has arrived', '', 'fail', [asked('q1'), finished], [], 'complete c1'],
+    ['unless it was there before', '', 'fail', [asked('b0')], [POST], undefined],
     ['only the end marker is lost', half + last, 'fail', [], [], 'complete c1'],
     ['a reply ends early, its answer is finished', half, 'finish', [finished], [], 'complete c1'],
     ['a reply ends early, its answer runs', half, 'finish', [running], [RESUME], 'half'],
+    ['a reply ends early, its answer has not begun', '', 'finish', [asked('q1'), finished], [], 'complete c1'],
     ['a reply ends early, without an answer', '', 'finish', [earlier], [], 'complete c1'],
   ])('%s', async (_case, received, end, reads, furtherRequests, lastEntry) => {
     const recoverChat = jest.fn();
@@ -143,6 +147,15 @@ describe('a lost connection', () => {
     expect(sentUrls()).toEqual([POST, ...furtherRequests]);
     expect(recoverChat).toHaveBeenCalledTimes(reads.length);
     expect(log.at(-1)).toBe(lastEntry);
+  });
+
+  test('a question that arrives late is not posted again', async () => {
+    const lostAt = Date.now();
+    const { send, log } = start({ recoverChat: async () => (Date.now() - lostAt < 1400 ? earlier : finished) });
+    await send('hello', 'c1');
+    TestRequest.newest.fail();
+    await passTime(60_000);
+    expect([sentUrls(), log.at(-1)]).toEqual([[POST], 'complete c1']);
   });
 
   test('a repeat goes to the chat that the question has opened, and "busy" there leads to its answer', async () => {
