@@ -1,10 +1,8 @@
 import { type Href, router } from 'expo-router';
 
-import { type BotMessageBlock, isPendingBlockId } from '@/chat/engine/blocks';
 import { chatSessionHref } from '@/chat/engine/chatIds';
 import { rememberChatVeltaMode } from '@/chat/engine/chatMode';
 import { batchGetMessages } from '@/chat/engine/chatService';
-import type { ChatSession } from '@/chat/engine/ChatSession';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { switchToChatSession } from '@/chat/engine/sessionSwitch';
@@ -45,17 +43,6 @@ function isOnScreen(chatId: string) {
   return Boolean(shownId && chatSessionRegistry.resolve(shownId) === chatSessionRegistry.resolve(chatId));
 }
 
-/** False when the session has the block already. */
-function appendBlock(session: ChatSession, block: BotMessageBlock): boolean {
-  const messages = session.getCachedMessages();
-  if (messages.some(({ blockId }) => blockId === block.blockId)) return false;
-  // A question that waits for its first event stays last with its placeholder, or its answer would not find it.
-  const last = messages.at(-1);
-  const at = last?.status === 'pending' && isPendingBlockId(last.blockId) ? -2 : messages.length;
-  session.setMessages([...messages.slice(0, at), block, ...messages.slice(at)]);
-  return true;
-}
-
 /** Brings a finished reply to its chat, or to the person's attention. Rejects when its block cannot be had. */
 export async function applyNotificationEvent(event: NotificationEvent): Promise<void> {
   const userId = signedInUserId();
@@ -77,11 +64,11 @@ export async function applyNotificationEvent(event: NotificationEvent): Promise<
 
   const notify = () => showBackgroundChatNotice({ conversationId: chatId, blockId: block.blockId });
   if (session && isOnScreen(chatId)) {
-    appendBlock(session, block);
+    session.addReply(block);
     // The screen would take this one finished reply for the whole chat.
     if (!hasHistory) useChatMsgStore.getState().bumpHistoryLoad();
   } else if (session && hasHistory) {
-    if (appendBlock(session, block)) notify();
+    if (session.addReply(block)) notify();
   } else {
     notify();
     requestNotificationHistoryRefresh();

@@ -1,5 +1,6 @@
 import type { BotMessageBlock } from './blocks';
 import { type ChatSendOptions, ChatSession, type ChatSessionDeps, getLastUserMessageForRetry } from './ChatSession';
+import type { ChatPersistSnapshot } from './messageCache';
 import { type QueryResponseReport, setQueryResponseTracker } from './queryResponse';
 import { createXhrTransport, type StreamRequestSpec } from './streamTransport';
 import { TestRequest } from './testRequest';
@@ -130,6 +131,48 @@ describe('what screens see', () => {
   });
 });
 
+/** Keeps what a session stores at once; the ordinary write comes too late for these tests. */
+function memory() {
+  const kept: { messages?: BotMessageBlock[] } = {};
+  const persist = {
+    read: async () => (kept.messages ? { messages: kept.messages, contextBlockIds: [] } : null),
+    scheduleWrite: () => {},
+    cancelScheduledWrite: () => {},
+    flushWrite: async (_id: string, { messages }: ChatPersistSnapshot) => void (kept.messages = messages),
+    rename: async () => {},
+    clearForUser: async () => {},
+    remove: async () => void delete kept.messages,
+  };
+  return { persist, texts: () => kept.messages?.map(({ message }) => message) };
+}
+
+test.each<[string, (session: ChatSession) => Promise<boolean>, string[]]>([
+  ['asked', (session) => session.send('new'), ['10 shares', 'card', 'new', '']],
+  ['edited', (session) => session.editResend('q1', 'new'), ['new', '']],
+  ['repeated', (session) => session.retry(), ['10 shares', '']],
+])('a question that is %s is stored before it is sent, and goes when it is refused', async (_case, ask, expected) => {
+  const stored = memory();
+  const session = openSession('c1', { persist: stored.persist });
+  session.setMessages([asked('q1', '10 shares'), answer({ blockId: 'b1', status: 'final', message: 'card' })]);
+  let storedAtSend: unknown;
+  jest.spyOn(TestRequest.prototype, 'send').mockImplementationOnce(function (this: TestRequest) {
+    storedAtSend = stored.texts();
+    TestRequest.sent.push(this);
+  });
+  await ask(session);
+  expect(storedAtSend).toEqual(expected);
+  TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+  expect(stored.texts()).toEqual(['10 shares', 'card']);
+});
+
+test('a refused first question leaves nothing stored', async () => {
+  const stored = memory();
+  const session = openSession('draft-1', { persist: stored.persist });
+  await session.send('hello');
+  TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
+  expect(stored.texts()).toBeUndefined();
+});
+
 test('a stored conversation appears unless the session has moved on', async () => {
   const stored = { messages: [asked('q1', 'stored')], contextBlockIds: ['b0'] };
   const persist = {
@@ -226,10 +269,11 @@ describe('a busy reply', () => {
   });
 
   test('to a repeated question keeps the question, and finds the answer to its first asking', async () => {
-    const readChat = async () => [asked('q1', 'hello'), answer({ blockId: 'b1', status: 'running', message: 'half' })];
-    const session = openSession('c1', { readChat });
+    const blocks = [asked('q1', 'hello'), answer({ blockId: 'b1', status: 'running', message: 'half' })];
+    const session = openSession('c1', { readChat: jest.fn().mockResolvedValueOnce([]).mockResolvedValue(blocks) });
     await session.send('hello');
     session.cancel();
+    await passTime(1500);
     await session.retry();
     TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' });
     expect(session.getSnapshot().messages).toMatchObject([{ message: 'hello' }, { status: 'aborted' }]);
@@ -239,13 +283,53 @@ describe('a busy reply', () => {
 });
 
 describe('stopping and asking again', () => {
-  test('a question that a gateway gave up on is not repeated when the service has answered it', async () => {
-    const blocks = [asked('q1', 'Confirm order'), answer({ blockId: 'b1', status: 'final', message: 'Placed' })];
-    const session = openSession('c1', { readChat: async () => blocks });
+  const receiveHalf = () => TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'Pla' });
+
+  test.each<[string, (session: ChatSession) => unknown]>([
+    ['that a gateway gave up on', () => TestRequest.newest.finish(504)],
+    ['stopped before the first event', (session) => session.cancel()],
+    ['whose stop was lost', (session) => (receiveHalf(), session.cancel())],
+    ['whose stop was lost after some text', (session) => (receiveHalf(), passTime(500).then(() => session.cancel()))],
+  ])('a question %s is not repeated when the service has answered it', async (_case, interrupt) => {
+    const question = asked('q1', 'Confirm order');
+    const placed = answer({ blockId: 'b1', status: 'final', message: 'Placed' });
+    const readChat = jest.fn().mockResolvedValueOnce([question]).mockResolvedValue([question, placed]);
+    const abortBlock = () => Promise.reject(new Error('offline'));
+    const stored = memory();
+    const before = openSession('c1', { readChat, abortBlock, persist: stored.persist });
+    await before.send('Confirm order');
+    await interrupt(before);
+    const restarted = openSession('c1', { readChat: async () => [question, placed], persist: stored.persist });
+    await restarted.ready();
+    for (const session of [before, restarted]) {
+      void session.retry();
+      await passTime(5000);
+      expect([texts(session), TestRequest.sent.length]).toEqual([['Confirm order', 'Placed'], 1]);
+    }
+  });
+
+  test('a question that arrives only after its stop is not repeated', async () => {
+    const arrived = [asked('q1', 'Confirm order'), answer({ blockId: 'b1', status: 'final', message: 'Placed' })];
+    const session = openSession('c1', { readChat: jest.fn().mockResolvedValueOnce([]).mockResolvedValue(arrived) });
     await session.send('Confirm order');
-    TestRequest.newest.finish(504);
-    await session.retry();
+    session.cancel();
+    void session.retry();
+    await passTime(5000);
     expect([texts(session), TestRequest.sent.length]).toEqual([['Confirm order', 'Placed'], 1]);
+  });
+
+  test('an earlier answer to the same words is not taken for that of a question that never arrived', async () => {
+    const stored = memory();
+    const earlier = [asked('q1', 'Confirm order'), answer({ blockId: 'b1', status: 'final', message: 'Placed' })];
+    const stopped = answer({ blockId: 'pending-q2', status: 'aborted' });
+    void stored.persist.flushWrite('c1', {
+      messages: [...earlier, asked('q2', 'Confirm order'), stopped],
+      contextBlockIds: [],
+    });
+    const session = openSession('c1', { readChat: async () => earlier, persist: stored.persist });
+    await session.ready();
+    await session.retry();
+    expect(TestRequest.newest.body).toEqual({ message: 'Confirm order' });
   });
 
   test('the stopped answer keeps what was seen and is replaced by the next one', async () => {
@@ -342,4 +426,42 @@ describe('stopping and asking again', () => {
 test('the question to repeat is the last one', () => {
   expect(getLastUserMessageForRetry([asked('q1', 'a'), asked('q2', 'b'), answer({ message: 'c' })])).toBe('b');
   expect(getLastUserMessageForRetry([answer({ message: 'c' })])).toBeUndefined();
+});
+
+describe('a reply that was written elsewhere while an answer streams', () => {
+  const reply = answer({ blockId: 'r1', status: 'final', message: 'Elsewhere' });
+  const own = answer({ blockId: 'b1', status: 'final', message: 'Placed' });
+  const begin = () => TestRequest.newest.receiveEvents({ blockId: 'b1', deltaMessage: 'Pla' });
+  const stop = (session: ChatSession) => session.cancel();
+  const stopLater = (session: ChatSession) => (begin(), passTime(100).then(() => session.cancel()));
+  const refuse = () => TestRequest.newest.finish(500);
+
+  test.each<[string, BotMessageBlock[], (session: ChatSession) => unknown, string[]]>([
+    ['is complete', [reply, own], () => (begin(), TestRequest.newest.finish()), ['Confirm', 'Pla', 'Elsewhere']],
+    ['is stopped', [reply, own], stopLater, ['Elsewhere', 'Confirm', 'Pla']],
+    ['is stopped before it begins', [reply], stop, ['Elsewhere', 'Confirm', '']],
+    ['goes on although it was stopped', [reply, own], stop, ['Confirm', 'Placed', 'Elsewhere']],
+    ['is refused', [reply], refuse, ['Elsewhere', 'Confirm', '[Send failed]']],
+    ['comes although it was refused', [reply, own], refuse, ['Confirm', 'Placed', 'Elsewhere']],
+  ])('shows when that %s, and hides nothing', async (_case, announced, end, expected) => {
+    const chat = [asked('q1', 'Confirm'), own, reply];
+    const session = openSession('c1', { readChat: async () => chat, pacing: undefined });
+    await session.send('Confirm');
+    announced.forEach((block) => session.addReply(block));
+    await passTime(100);
+    expect(texts(session)).toEqual(['Confirm', '']);
+    await end(session);
+    await passTime(5000);
+    expect(texts(session)).toEqual(expected);
+  });
+
+  test('does not keep the session from an answer that still runs when the chat is read', async () => {
+    const session = openSession();
+    session.setMessages([asked('q1', 'Confirm'), { ...own, status: 'running', message: 'Pla' }, reply]);
+    expect([session.resumeIfNeeded(), TestRequest.newest.url]).toEqual([true, 'c1/b1']);
+    TestRequest.newest.receiveEvents({ blockId: 'b1', status: 'final', message: 'Placed' });
+    TestRequest.newest.finish();
+    await passTime(2000);
+    expect(texts(session)).toEqual(['Confirm', 'Placed', 'Elsewhere']);
+  });
 });

@@ -29,6 +29,7 @@ import {
   isEmptyAnswer,
   isHalfAnswer,
   LostConnectionError,
+  splitBehindRunning,
   withLastAnswer,
 } from './lostAnswers';
 import type { ChatPersistAdapter, ChatPersistSnapshot } from './messageCache';
@@ -101,6 +102,11 @@ export interface ChatSessionDeps {
 }
 
 const EMPTY_ANSWER_ERROR = '发送消息失败';
+/** How long a question may still be on its way when it is stopped. */
+const ARRIVAL_MS = 1500;
+/** For a question that may still arrive, and an answer that has not begun. */
+const MAX_READS = 3;
+const READ_INTERVAL_MS = 2000;
 const BUSY_NOTICE = '上一条回复还在生成中，请稍后再试';
 const STREAM_GONE_NOTICE = '回复生成已中断，请重新发送';
 
@@ -120,6 +126,9 @@ function cutAnswer(answer: BotMessageBlock, revealed: string): BotMessageBlock {
   const parts = answer.parts.map((part) => (part.type === 'text' ? { ...part, text: '' } : part));
   return { ...answer, message: revealed, parts };
 }
+
+const withoutBlocks = (list: readonly BotMessageBlock[], others: readonly BotMessageBlock[]) =>
+  list.filter(({ blockId }) => !others.some((other) => other.blockId === blockId));
 
 function attachmentOptions(cards: AttachmentCard[]): Pick<ChatSendOptions, 'attachments' | 'attachmentCards'> {
   const attachments = cards
@@ -144,11 +153,16 @@ export class ChatSession {
   private queryResponseNotifiedEpoch = -1;
   private stream?: ChatCallbacks;
   private abortInFlight = false;
+  /** Settles with the last stop on the service, however that ends. */
+  private serviceAbort?: Promise<void>;
   private isDropped = false;
   /** None of these can be the answer to the last question sent. */
   private readonly earlierBlockIds = new Set<string | undefined>();
-  /** The last send has failed here, but the service may have answered it. */
+  /** The last answer has failed or was stopped here, but the service may have gone on with it. */
   private mayHaveAnswer = false;
+  private stoppedAt = 0;
+  /** Written elsewhere while an answer was under way here. */
+  private waitingReplies: BotMessageBlock[] = [];
 
   private pacingTimer?: ReturnType<typeof setTimeout>;
   /** Undefined while all text shows. */
@@ -191,6 +205,7 @@ export class ChatSession {
     if (!stored || this.messages.length > 0) return;
     this.messages = stored.messages;
     this.contextBlockIds = stored.contextBlockIds;
+    this.mayHaveAnswer = true;
     this.emit();
   }
 
@@ -264,7 +279,10 @@ export class ChatSession {
   }
 
   private step(action: ChatSendUiAction) {
+    const wasSending = this.isSending();
     this.sendUi = chatSendUiReducer(this.sendUi, action);
+    // Whoever ends an answer still has to put its block in order.
+    if (wasSending && !this.isSending()) void Promise.resolve().then(() => this.showWaitingReplies());
   }
 
   private commitCache(messages: BotMessageBlock[]) {
@@ -365,7 +383,12 @@ export class ChatSession {
   // Storage
 
   private currentPersistSnapshot(): ChatPersistSnapshot {
-    return { messages: this.messages, contextBlockIds: this.contextBlockIds };
+    // A chat that is stored without its last answer is read anew at its next opening, and brings the replies along.
+    const isShort = this.waitingReplies.length > 0 && isPendingBlockId(this.messages.at(-1)?.blockId);
+    return {
+      messages: isShort ? this.messages.slice(0, -1) : this.messages,
+      contextBlockIds: this.contextBlockIds,
+    };
   }
 
   private schedulePersist() {
@@ -419,7 +442,41 @@ export class ChatSession {
     // The rest has come by another road, so its error goes.
     if (isTerminalBlockStatus(successor?.status)) this.step({ type: 'cancelled' });
     this.showAllText();
-    this.commitCache(messages);
+    const [shown, waiting] = splitBehindRunning(messages);
+    this.waitingReplies = [...withoutBlocks(this.waitingReplies, waiting), ...waiting];
+    this.commitCache(shown);
+  }
+
+  /** Takes a reply that was written elsewhere, and shows it once no answer is under way. False if it is here already. */
+  addReply(reply: BotMessageBlock): boolean {
+    const isKnown = [...this.messages, ...this.waitingReplies].some(({ blockId }) => blockId === reply.blockId);
+    if (isKnown || this.isDropped) return false;
+    this.waitingReplies = [...this.waitingReplies, reply];
+    void this.showWaitingReplies();
+    return true;
+  }
+
+  private async showWaitingReplies() {
+    const waiting = this.waitingReplies;
+    if (waiting.length === 0 || this.isSending() || this.isDropped) return;
+    const last = this.messages.at(-1);
+    if (last?.role === 'assistant' && isTerminalBlockStatus(last.status) && !serviceBlockId(last)) {
+      // One of them may be the very answer that was stopped or lost before it had a name.
+      const epoch = this.streamEpoch;
+      const answer = await this.readLastAnswer().catch(() => null);
+      if (answer === null || this.streamEpoch !== epoch || this.isSending() || this.isDropped) return;
+      if (answer && withoutBlocks(waiting, [answer]).length < waiting.length) this.adoptAnswer(answer);
+      if (this.isSending()) return;
+    }
+    this.waitingReplies = withoutBlocks(this.waitingReplies, waiting);
+    const replies = withoutBlocks(waiting, this.messages);
+    if (replies.length === 0) return;
+    // An answer that can be read on, or asked for again, stays last.
+    const status = this.messages.at(-1)?.status;
+    const isOpen = this.sendUi.lastError !== undefined || (status !== undefined && status !== 'final');
+    const at = isOpen ? this.messages.findLastIndex(({ role }) => role === 'user') : this.messages.length;
+    this.setMessages([...this.messages.slice(0, at), ...replies, ...this.messages.slice(at)]);
+    this.flushPersist();
   }
 
   /** The whole conversation, also what is not revealed yet. */
@@ -467,6 +524,7 @@ export class ChatSession {
   /** `takeBack` undoes a send that the service refuses as busy. A resume has none. */
   private buildStreamCallbacks(options: ChatSendOptions, takeBack?: () => void) {
     this.mayHaveAnswer = false;
+    this.abortInFlight = false;
     let endsEmpty = false;
     this.streamEpoch += 1;
     const epoch = this.streamEpoch;
@@ -572,6 +630,7 @@ export class ChatSession {
   /** The service is still writing an earlier answer, or, after a lost connection, this very one. */
   private endBusyStream(takeBack?: () => void) {
     this.abortInFlight = false;
+    this.mayHaveAnswer = true;
     this.step({ type: 'send_completed' });
     this.closeStream();
     this.deps.onNotify?.(BUSY_NOTICE);
@@ -617,7 +676,11 @@ export class ChatSession {
     this.markEarlier(this.messages);
     const draftId = this.isDraftId(this.id) ? this.id : undefined;
     const { prependNewChat, placeholderTitle } = options;
-    const { setMessages, ...callbacks } = this.buildStreamCallbacks(options, () => onBusy(this.messages.slice(0, -2)));
+    const { setMessages, ...callbacks } = this.buildStreamCallbacks(options, () => {
+      onBusy(this.messages.slice(0, -2));
+      if (this.messages.length > 0) this.flushPersist();
+      else void this.deps.persist?.remove?.(this.id);
+    });
     return runChatSendFlow({
       ...callbacks,
       message,
@@ -633,6 +696,8 @@ export class ChatSession {
         prependNewChat?.({ ...row, chatId: draftId ?? row.chatId, title: placeholderTitle ?? row.title }),
       onSendStarted: () => {
         this.step({ type: 'send_started' });
+        // After a restart the chat must not end with orders that have been confirmed or changed already.
+        this.flushPersist();
         this.emit();
       },
       onSendError: (text) => {
@@ -695,16 +760,29 @@ export class ChatSession {
     });
   }
 
-  /** The service's answer to the last question. The caller checks afterwards that it still wants it. */
-  private async readLastAnswer() {
-    const last = this.messages.at(-1);
-    const question = getLastUserMessageForRetry(this.messages);
-    const blocks = (this.resolvedChatId && (await this.deps.readChat?.(this.resolvedChatId))) || [];
-    return findLostAnswer(blocks, {
-      blockId: last?.role === 'assistant' ? serviceBlockId(last) : undefined,
-      question,
-      isEarlier: ({ blockId }) => this.earlierBlockIds.has(blockId),
-    });
+  /**
+   * The service's answer to the last question; waits a little while question or answer may still come.
+   * The caller checks afterwards that it still wants it.
+   */
+  private async readLastAnswer(): Promise<BotMessageBlock | undefined> {
+    const epoch = this.streamEpoch;
+    await this.serviceAbort;
+    for (let reads = 1; this.streamEpoch === epoch && !this.isDropped; reads += 1) {
+      const mayArrive = Date.now() < this.stoppedAt + ARRIVAL_MS;
+      const blocks = (this.resolvedChatId && (await this.deps.readChat?.(this.resolvedChatId))) || [];
+      const asked = this.messages.findLastIndex(({ role }) => role === 'user');
+      this.markEarlier(this.messages.slice(0, asked));
+      const answer = findLostAnswer(blocks, {
+        blockId: serviceBlockId(this.messages[asked + 1]),
+        question: this.messages[asked]?.message,
+        isEarlier: ({ blockId }) => this.earlierBlockIds.has(blockId),
+      });
+      const isSettled = answer ? !isActiveAnswer(answer) || serviceBlockId(answer) : !mayArrive;
+      if (isSettled) return answer;
+      if (reads === MAX_READS) throw new Error(this.deps.failedAnswerText?.() ?? EMPTY_ANSWER_ERROR);
+      await new Promise((resolve) => setTimeout(resolve, READ_INTERVAL_MS));
+    }
+    return undefined;
   }
 
   /** Shows an answer that was read from the chat, and reads on if it is still being written. */
@@ -727,8 +805,10 @@ export class ChatSession {
     const { onError } = this.buildStreamCallbacks(this.lastSendOptions);
     const epoch = this.streamEpoch;
     const isWanted = () => this.streamEpoch === epoch && !this.isDropped;
-    const isKept = isHalfAnswer(failed) || failed.role === 'user';
-    const waiting: BotMessageBlock = isKept ? failed : { ...failed, status: 'pending', message: '' };
+    // The rest of an answer whose stop was lost may be there.
+    const begun = canFetch && failed.status === 'aborted' ? asRunning(failed) : failed;
+    const isKept = isHalfAnswer(begun) || failed.role === 'user';
+    const waiting: BotMessageBlock = isKept ? begun : { ...failed, status: 'pending', message: '' };
     this.step({ type: 'send_started' });
     this.setMessages(replaceLast(this.messages, waiting));
 
@@ -740,7 +820,8 @@ export class ChatSession {
       return false;
     }
     if (!isWanted()) return false;
-    if (answer && (isActiveAnswer(answer) || !isEmptyAnswer(answer))) {
+    const isStopped = failed.status === 'aborted' && answer?.status === 'aborted';
+    if (answer && !isStopped && (isActiveAnswer(answer) || !isEmptyAnswer(answer))) {
       this.adoptAnswer(answer);
       return true;
     }
@@ -811,7 +892,6 @@ export class ChatSession {
     this.abortInFlight = false;
     this.step({ type: 'cancelled' });
     const cut = this.cutAt(index);
-    this.flushPersist();
     const attachments = attachmentOptions(options.attachmentCards ?? question.attachments ?? []);
     return this.ask(message, { ...this.lastSendOptions, ...options, ...attachments, replaceBlockId }, (list) => {
       this.setMessages([...list, ...cut]);
@@ -829,12 +909,17 @@ export class ChatSession {
     const chatId = this.resolvedChatId || last?.chatId;
     const blockId = last?.role === 'assistant' ? (serviceBlockId(last) ?? this.stream?.gatheredBlockId()) : undefined;
     this.closeStream();
+    // Until the service has confirmed the stop.
+    this.mayHaveAnswer = true;
+    this.stoppedAt = Date.now();
     this.freezeAtRevealed();
     this.messages = this.engine.applyCancel(this.messages);
     this.step({ type: 'cancelled' });
     this.flushPersist();
     this.emit();
-    if (chatId && blockId && this.deps.abortBlock) void this.abortOnService(chatId, blockId, this.deps.abortBlock);
+    if (chatId && blockId && this.deps.abortBlock) {
+      this.serviceAbort = this.abortOnService(chatId, blockId, this.deps.abortBlock);
+    }
   }
 
   private async abortOnService(
@@ -843,12 +928,14 @@ export class ChatSession {
     abortBlock: NonNullable<ChatSessionDeps['abortBlock']>,
   ) {
     this.abortInFlight = true;
+    const epoch = this.streamEpoch;
     try {
       await abortBlock(chatId, blockId);
+      if (this.streamEpoch === epoch) this.mayHaveAnswer = false;
     } catch {
       // The answer has been stopped here already.
     } finally {
-      this.abortInFlight = false;
+      if (this.streamEpoch === epoch) this.abortInFlight = false;
     }
   }
 

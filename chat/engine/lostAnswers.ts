@@ -24,8 +24,7 @@ export function findLostAnswer(blocks: readonly BotMessageBlock[], lost: LostAns
   const answer = question ? blocks[asked + 1] : blocks.at(-1);
   const isSameQuestion = question?.message?.trim() === lost.question?.trim();
   if (question && !answer) {
-    const hasArrived = !lost.blockId && isSameQuestion && !lost.isEarlier(question);
-    return hasArrived ? { role: 'assistant', status: 'running' } : undefined;
+    return isSameQuestion && !lost.isEarlier(question) ? { role: 'assistant', status: 'running' } : undefined;
   }
   if (!answer || (lost.blockId && answer.blockId) || lost.isEarlier(answer)) return undefined;
   // The device may never have seen the answer before: it was stopped at once, or the chat had not loaded.
@@ -46,3 +45,10 @@ export function withLastAnswer(list: readonly BotMessageBlock[], answer: BotMess
 
 /** Only an answer that says so is stored as unfinished, and resumed. */
 export const asRunning = (answer: BotMessageBlock): BotMessageBlock => ({ ...answer, status: 'running' });
+
+/** Parts a chat as the service has it from the replies that were written elsewhere while its last answer still runs. */
+export function splitBehindRunning(list: BotMessageBlock[]): [BotMessageBlock[], BotMessageBlock[]] {
+  const asked = list.findLastIndex(({ role }) => role === 'user');
+  const end = list.findIndex((block, at) => at > asked && block.status === 'running' && serviceBlockId(block)) + 1;
+  return end > 0 && end < list.length ? [list.slice(0, end), list.slice(end)] : [list, []];
+}
