@@ -35,11 +35,19 @@ function send(response: ServerResponse, { status = 200, headers, body = '' }: Re
   response.end(plain ? body : JSON.stringify(body));
 }
 
+const HEAD_ARRIVAL_MS = 100;
+
 /** Waits and cuts as the rule says; gives its reply, if it has one of its own. */
 async function followRule(rule: Rule, response: ServerResponse): Promise<Reply | undefined> {
   if (rule.delayMs) await wait(rule.delayMs);
-  // An answer that the rule has written down is cut later, unless nothing of it is to arrive.
-  if (rule.drop && (rule.takesEffect || (!rule.pieces && !rule.events))) response.destroy();
+  if (rule.drop && rule.takesEffect) {
+    // A browser repeats a call by itself when the connection ends without the head of a reply.
+    response.flushHeaders();
+    await wait(HEAD_ARRIVAL_MS);
+    response.destroy();
+  }
+  // An answer that the rule has written down is cut later.
+  if (rule.drop && !rule.pieces && !rule.events) response.destroy();
   const { status, body } = rule;
   return status === undefined && body === undefined ? undefined : { status, body };
 }

@@ -103,7 +103,8 @@ test('answers as the rules say, in their order, and then as usual', async () => 
 
 test.each([{ drop: true }, { status: 504 }])('carries a call out although its reply is lost: %j', async (loss) => {
   await control('reset', { chats: [{ chatId: 'c1', title: 'Gold', messages: ['Why?', 'So.'] }] });
-  const isLost = async (call: Promise<Response>) => !(await call.catch(() => undefined))?.ok;
+  const isLost = (call: Promise<Response>) =>
+    call.then(async (reply) => !(await reply.text()) || !reply.ok).catch(() => true);
   const lose = (match: string, more = {}) => control('next', { match, takesEffect: true, ...loss, ...more });
   await lose(`PATCH ${CHATS}/c1/title`);
   expect(await isLost(signed('PATCH', `${CHATS}/c1/title`, { overview: 'Silver' }))).toBe(true);
