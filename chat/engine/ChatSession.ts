@@ -205,6 +205,7 @@ export class ChatSession {
     if (!stored || this.messages.length > 0) return;
     this.messages = stored.messages;
     this.contextBlockIds = stored.contextBlockIds;
+    // How the last answer really ended is not stored.
     this.mayHaveAnswer = true;
     this.emit();
   }
@@ -449,8 +450,9 @@ export class ChatSession {
 
   /** Takes a reply that was written elsewhere, and shows it once no answer is under way. False if it is here already. */
   addReply(reply: BotMessageBlock): boolean {
-    const isKnown = [...this.messages, ...this.waitingReplies].some(({ blockId }) => blockId === reply.blockId);
-    if (isKnown || this.isDropped) return false;
+    const isKnown = withoutBlocks([reply], [...this.messages, ...this.waitingReplies]).length === 0;
+    // One that was here before has gone with the question that was edited or repeated.
+    if (isKnown || this.earlierBlockIds.has(reply.blockId) || this.isDropped) return false;
     this.waitingReplies = [...this.waitingReplies, reply];
     void this.showWaitingReplies();
     return true;

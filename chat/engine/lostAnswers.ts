@@ -20,8 +20,8 @@ export function findLostAnswer(blocks: readonly BotMessageBlock[], lost: LostAns
   if (own) return own;
   const asked = blocks.findLastIndex(({ role }) => role === 'user');
   const question = blocks[asked];
-  // Replies that were written elsewhere can stand behind it.
-  const answer = question ? blocks[asked + 1] : blocks.at(-1);
+  // Replies that were written elsewhere can stand behind it. The newest block alone may be all that was read.
+  const answer = question || blocks.length === 1 ? blocks[asked + 1] : undefined;
   const isSameQuestion = question?.message?.trim() === lost.question?.trim();
   if (question && !answer) {
     return isSameQuestion && !lost.isEarlier(question) ? { role: 'assistant', status: 'running' } : undefined;

@@ -171,6 +171,17 @@ describe('a lost connection', () => {
     expect(log).toEqual(['-']);
   });
 
+  test.each([
+    ['the question itself, which the platform has sent twice', running, [POST, RESUME], []],
+    ['an earlier one', earlier, [POST], ['busy', 'complete c1']],
+  ])('"busy" with %s', async (_case, blocks, requests, expected) => {
+    const { send, log } = start({ recoverChat: async () => blocks });
+    await send('hello', 'c1');
+    TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY', message: 'busy' });
+    await passTime(1500);
+    expect([sentUrls(), log]).toEqual([requests, expected]);
+  });
+
   test('is not assumed while pieces keep coming, however long the answer takes', async () => {
     const { send, log } = start({ autoRetryCount: 0 });
     await send();

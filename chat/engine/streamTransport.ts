@@ -268,8 +268,8 @@ export function createXhrTransport(options: XhrTransportOptions): ChatTransport 
       if (data === '[DONE]') return complete();
       const payload = parsePayload(data);
       if (!payload) return;
-      if (payload.errorCode === 'PRO_BUSY' && answer.retries > 0 && !answer.blockId && canReadChat(answer)) {
-        // What keeps the service busy may be the first post, which has arrived after all.
+      if (payload.errorCode === 'PRO_BUSY' && answer.question && !answer.blockId && canReadChat(answer)) {
+        // What keeps the service busy may be this very question: platforms, too, repeat a post whose reply is lost.
         close();
         return readOn(loss, () => {
           answer.callbacks.onMessage(payload);
