@@ -76,6 +76,26 @@ test('a reply for the chat on screen leaves the answer before it whole', async (
   await expect(page.locator('body')).toContainText(whole);
 });
 
+test('an answer can be stopped and asked for again although a reply came meanwhile', async ({ page, service }) => {
+  await open(page, service, '/chat/c1');
+  await expect(shown(page, 'An old answer.')).toBeVisible();
+  await service.next({
+    match: 'POST /bot/api/chats*',
+    pieces: ['It begins. ', 'It goes on. ', 'It ends.'],
+    gapMs: 3000,
+  });
+  await ask(page, 'A new question');
+  await expect(shown(page, 'It begins.')).toBeVisible();
+  await service.reply('c1', 'The new reply.');
+  await expect.poll(() => service.received(BLOCK_READ)).toHaveLength(1);
+  await button(page, '停止思考').click();
+  await expect(page.locator('body')).toContainText(/The new reply\.[^]*A new question[^]*It begins\./);
+  await service.next({ match: 'POST /bot/api/chats*', pieces: ['Another ', 'answer.'] });
+  await button(page, 'Regenerate').click();
+  await expect(page.locator('body')).toContainText(/The new reply\.[^]*A new question[^]*Another answer\./);
+  await expect(page.getByText('It begins.')).toHaveCount(0);
+});
+
 test('a reply for a chat that is still loading does not stand alone', async ({ page, service }) => {
   await service.next({ match: 'GET /bot/api/chats/c1', delayMs: 2000, times: 0 });
   await open(page, service, '/chat/c1');
