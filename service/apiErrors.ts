@@ -87,11 +87,14 @@ const SUCCESS_CODES = [0, 200, 201];
 
 const isSuccessCode = (code: unknown) => SUCCESS_CODES.some((success) => success === replyCode(code));
 
+/** The service also sends a failure with the status 200. A record without a code tells of none. */
+export const hasFailureCode = (body: unknown): body is Record<string, unknown> =>
+  isRecord(body) && body.code !== undefined && body.code !== null && !isSuccessCode(body.code);
+
 /** Reports a business error inside a successful reply, which nobody but its caller gets to see. */
 export function logSuccessResponseBusinessError(body: unknown, { url, method, status }: FailedCall) {
-  if (!isRecord(body)) return;
+  if (!hasFailureCode(body)) return;
   const { code, message } = body;
-  if (code === undefined || code === null || isSuccessCode(code)) return;
   const apiCode = String(code);
   const text = resolveApiErrorMessage(apiCode, typeof message === 'string' ? message : null);
   log2sentry(new ApiError(text), 'error', { url: reportedAddress(url), method, status, apiCode });

@@ -1,5 +1,5 @@
 import type { VeltaBrokerApi } from '@/service/api/VeltaBrokerApi';
-import { isRecord, textOf } from '@/service/utils/unknownValues';
+import { isRecord, recordsOf, textOf } from '@/service/utils/unknownValues';
 
 import { type BrokerAccount, rememberBrokerLogo } from './brokers';
 import { toHoldingsRead } from './discoveryCards';
@@ -155,7 +155,9 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
     getDiscovery: async (discoveryId: string) => toHoldingsRead(fields(await api.getDiscovery(discoveryId))),
 
     async getBrief() {
-      const { brief, data } = fields(await fetchFeedCards());
+      const reply = await fetchFeedCards();
+      const { brief, data } = fields(reply);
+      if (!isRecord(brief) && !recordsOf(data).length) confirmedFields(reply);
       return toBriefInfo(brief, data);
     },
 

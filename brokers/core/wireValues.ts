@@ -1,3 +1,4 @@
+import { hasFailureCode } from '@/service/apiErrors';
 import { isRecord, recordsOf, textOrDigits } from '@/service/utils/unknownValues';
 
 export type WireRecord = Record<string, unknown>;
@@ -9,8 +10,9 @@ export const optionalText = (value: unknown) => textOrNumber(value) || undefined
 
 export const fields = (value: unknown): WireRecord => (isRecord(value) ? value : {});
 
-/** The reply to a change may be empty. A text, such as the sign-in page of a network, confirms nothing. */
+/** The reply to a change may be empty. A failure code or a text, such as a network's sign-in page, confirms nothing. */
 export function confirmedFields(reply: unknown): WireRecord {
+  if (hasFailureCode(reply)) throw new Error(`the broker reply has the code ${String(reply.code)}`);
   if (typeof reply === 'string' && reply.trim()) throw new Error('the broker reply is no record');
   return fields(reply);
 }
