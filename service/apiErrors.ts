@@ -5,7 +5,7 @@ import { ApiError, log2sentry } from '@/session/diagnostics/diagnostics';
 
 import type { ApiRequestOptions, ErrorCode } from './requestTypes';
 import { showGlobalToast } from './toast/globalToast';
-import { isRecord, replyCode, textOf } from './utils/unknownValues';
+import { isRecord, parseJson, replyCode, textOf } from './utils/unknownValues';
 import { reportedAddress } from './withoutQueryValues';
 
 type Code = ErrorCode | null;
@@ -24,7 +24,9 @@ export const USER_OUTCOME_ERROR_CODES: readonly string[] = ['1010002', '1010005'
 
 const LONGEST_REPORTED_RESPONSE = 2000;
 /** How the error page of a gateway begins. */
-const MARKUP = /^\s*<([!?]|[a-z][\w:-]*[\s/>])/i;
+const MARKUP = /^<([!?]|[a-z][\w:-]*[\s/>])/i;
+/** Such as SERVICE_UNAVAILABLE. */
+const ERROR_NAME = /^[A-Z\d]+(_[A-Z\d]+)+$/;
 
 let lookUpInSettings: SettingsLookup = () => null;
 let chatInlineErrorActive = false;
@@ -48,6 +50,10 @@ export const isHttpErrorToastWhitelisted = (code?: Code) => includesCode(HTTP_ER
 export const isUserOutcomeErrorCode = (code?: Code) => includesCode(USER_OUTCOME_ERROR_CODES, code);
 export const isExpectedErrorCode = (code?: Code, expected?: readonly ErrorCode[]) => includesCode(expected, code);
 
+/** Not so the page of a gateway, a record without a message, and the name of an error. */
+const isForPeople = (message: string) =>
+  !MARKUP.test(message) && !ERROR_NAME.test(message) && parseJson(message) === undefined;
+
 /** The text for a failed call. With a code, the service's own message is never shown. */
 export function resolveApiErrorMessage(code?: Code, rawMessage?: string | null, locale?: AppLocale): string {
   if (code !== undefined && code !== null && code !== '') {
@@ -57,7 +63,8 @@ export function resolveApiErrorMessage(code?: Code, rawMessage?: string | null, 
       appTranslator.t('mysterious_error', { ns: 'error', code })
     );
   }
-  return rawMessage && !MARKUP.test(rawMessage) ? rawMessage : appTranslator.t('requestFailed', { ns: 'chat' });
+  const message = rawMessage?.trim();
+  return message && isForPeople(message) ? message : appTranslator.t('requestFailed', { ns: 'chat' });
 }
 
 export function notifyHttpError(
@@ -77,7 +84,7 @@ export function markNoReply(error: unknown) {
   if (isRecord(error)) errorsWithoutReply.add(error);
 }
 
-/** The call got no reply, or the phone's `fetch` lost it on the way. */
+/** The call got no reply, or lost it on the way. */
 export const isNoReplyError = (error: unknown) =>
   isRecord(error) && (errorsWithoutReply.has(error) || textOf(error.message).startsWith('fetch failed'));
 

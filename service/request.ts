@@ -164,6 +164,15 @@ async function send({ url, reportedUrl, method, headers, body }: SignedCall, opt
   }
 }
 
+async function bodyOf(response: Response) {
+  try {
+    return await response.text();
+  } catch (error) {
+    markNoReply(error);
+    throw error;
+  }
+}
+
 /** What is left of the options when the client has taken its own. */
 function platformOptions({
   url,
@@ -241,7 +250,7 @@ async function request<T = ApiEnvelope>(options: HttpRequestOptions): Promise<T>
   const startedAt = Date.now();
   const response = await send(call, options);
   const { status } = response;
-  const text = await response.text();
+  const text = await bodyOf(response);
   if (options.debugCurl) {
     const elapsed = `${Date.now() - startedAt}ms`;
     console.log('[http][curl]', status, call.method, call.reportedUrl, elapsed, withoutQueryValues(loggableBody(text)));

@@ -39,6 +39,19 @@ test.each<[string, (url: string) => unknown, string]>([
   expect(useToastStore.getState().toast?.message).toContain(toast);
 });
 
+test.each([
+  ['no reply', new TypeError('Network request failed'), 'Network error. Please try again.'],
+  ['half a reply', { status: 200, text: () => Promise.reject(new TypeError('network error')) }, 'Network error'],
+  ['a reply without a shape', reply(200, 'null'), '搜索失败'],
+])('%s is explained in words for the person', async (_name, answer, message) => {
+  jest.spyOn(console, 'error').mockImplementation();
+  globalThis.fetch = (async () => {
+    if (answer instanceof Error) throw answer;
+    return answer;
+  }) as unknown as typeof fetch;
+  await expect(searchVeltaModules('gold')).rejects.toThrow(message);
+});
+
 test('a hit keeps what can be read of it', async () => {
   playService(() => ({ code: 200, data: [null, { id: 7, title: { a: 1 }, description: 'Gold' }] }));
   expect((await searchVeltaModules('gold')).items).toEqual([{ id: '7', description: 'Gold' }]);

@@ -111,6 +111,20 @@ test.each([
   expect(reported('account_switch_result')).toMatchObject([{ status: 'fail', fail_code: String(body.code) }]);
 });
 
+const OFFLINE = 'Network error. Please try again.';
+
+test.each([
+  ['a lost network', () => Promise.reject(new TypeError('Failed to fetch')), OFFLINE],
+  ['a time-out', () => Promise.reject(new DOMException('signal is aborted', 'AbortError')), OFFLINE],
+  ['an empty reply', {}, 'Request failed'],
+])('after %s, a switch says so and asks for the account in use', async (_name, answer, toast) => {
+  const calls = playLinkService({ 'switch-live': answer });
+  show(LIVE);
+  await press('Live account', 'Switch to paper', 'Switch account');
+  expect(screen.getByText(toast)).toBeTruthy();
+  expect(calls).toEqual(['switch-live', 'status?with_profile=1']);
+});
+
 test('no second pick is taken during a switch, and its end means nothing to the next person', async () => {
   const switched = lateReply();
   const calls = playLinkService({ 'switch-live': switched.answer });
