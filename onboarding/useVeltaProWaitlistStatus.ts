@@ -52,8 +52,12 @@ export function useVeltaProWaitlistStatus() {
     await Promise.all([reloadQuestions(), reloadAnswers()]);
   }, [reloadQuestions, reloadAnswers]);
 
+  const askForQuestions = useCallback(async () => readQuestions(await reloadQuestions()), [reloadQuestions]);
+
   return {
     questions,
+    /** Again, and gives what came. */
+    askForQuestions,
     answers,
     hasJoined: answers.length > 0,
     isLoading: questionsLoading || answersLoading,

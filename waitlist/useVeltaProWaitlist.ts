@@ -30,6 +30,8 @@ function statusOf(hasJoined: boolean, queuePosition?: number): VeltaProWaitlistS
   return queuePosition ? 'queued' : 'joined';
 }
 
+const QUESTIONS_NOT_READY = { status: 'error', reason: 'questions_not_ready' } as const;
+
 /** Whether the waitlist is open and the person on it, and the form with which they join. It shows and reports nothing. */
 export function useVeltaProWaitlist() {
   const userId = useAuthStore((state) => state.userId);
@@ -37,6 +39,7 @@ export function useVeltaProWaitlist() {
   const locale = useLocaleStore((state) => state.locale);
   const {
     questions,
+    askForQuestions,
     answers,
     hasJoined,
     isLoading: waitlistStatusLoading,
@@ -72,6 +75,7 @@ export function useVeltaProWaitlist() {
   }, [reloadStatus, reloadActivity]);
 
   function openForm() {
+    if (questions.length === 0) void askForQuestions();
     if (!hasJoined) setSide({ flipped: true, shrinkWithFlip: false });
     return !hasJoined;
   }
@@ -105,10 +109,18 @@ export function useVeltaProWaitlist() {
     actions.setErrors(found);
     const firstField = firstVeltaProErrorField(found);
     if (firstField) return { status: 'invalid', firstField };
-    if (waitlistStatusLoading || questions.length === 0) return { status: 'error', reason: 'questions_not_ready' };
+    if (waitlistStatusLoading) return QUESTIONS_NOT_READY;
+    const asked = questions.length > 0 ? questions : await whileSubmitting(askForQuestions());
+    if (asked.length === 0) return QUESTIONS_NOT_READY;
     if (!userId || !Number.isFinite(Number(userId))) return { status: 'error', reason: 'invalid_user' };
 
-    const application = { userId, region: region ?? '', locale, form: values, questions: resolved };
+    const application = {
+      userId,
+      region: region ?? '',
+      locale,
+      form: values,
+      questions: resolveVeltaProQuestions(asked, locale),
+    };
     return whileSubmitting(reloadedAfter(sendApplication(application)));
   }
 

@@ -117,6 +117,17 @@ describe('the state', () => {
     expect(result.current).toMatchObject({ hasJoined: false, submitting: false });
   });
 
+  it.each(['openForm', 'submit'] as const)('asks again for questions that did not load: %s', async (action) => {
+    playWaitlist({ [QUESTIONS]: { code: 500 } });
+    const { result, submit } = await start();
+    expect(await submit()).toMatchObject({ reason: 'questions_not_ready' });
+    playWaitlist();
+    if (action === 'submit') expect(await submit()).toMatchObject({ status: 'ok', answerCount: 2 });
+    else act(() => void result.current.openForm());
+    await pass();
+    expect(Object.keys(result.current.resolved)).toEqual(['email', 'waitlist_position']);
+  });
+
   it('counts stored answers as a success, though the read after them fails', async () => {
     playWaitlist();
     const { submit } = await start();
