@@ -140,12 +140,22 @@ test('the language changes at once and stays; a newer app comes before new code'
   ]);
   await button(page, '检查更新').click();
   await expect(shown(page, '已是最新版本')).toBeVisible();
+  for (const refusal of [{ status: 503 }, { body: { code: 500 } }]) {
+    await service.next({ match: READ_VERSION, ...refusal });
+    await button(page, '检查更新').click();
+    await expect(shown(page, '检查更新失败，请稍后重试')).toBeVisible();
+    await expect(shown(page, '检查更新失败，请稍后重试')).toBeHidden();
+  }
 
   await page.evaluate(() => (window.platformControls!.updates = { enabled: true, available: true }));
   await service.next({ match: READ_VERSION, body: { code: 200, data: { newVersion: '1.10.0' } } });
   await button(page, '检查更新').click();
   await expect(page.getByRole('dialog', { name: '版本更新' })).toContainText('发现新版本 1.10.0');
-  await expect(button(page, '取消')).toBeVisible();
+  await button(page, '取消').click();
+  const notes = { newVersion: '1.10.0', description: '修复了一些问题。\n'.repeat(80) };
+  await service.next({ match: READ_VERSION, body: { code: 200, data: notes } });
+  await button(page, '检查更新').click();
+  await expect(button(page, '取消')).toBeInViewport({ ratio: 1 });
   await button(page, '去更新').click();
   await expect(page.getByRole('dialog')).toBeHidden();
   expect(await page.evaluate(() => window.platformControls!.opened)).toEqual([`${service.url}/download`]);
@@ -153,7 +163,7 @@ test('the language changes at once and stays; a newer app comes before new code'
   await button(page, '检查更新').click();
   await button(page, '立即重启').click();
   expect(await page.evaluate(() => window.platformControls!.updates?.restarts)).toBe(1);
-  expect(await service.received(READ_VERSION)).toHaveLength(4);
+  expect(await service.received(READ_VERSION)).toHaveLength(7);
 
   await page.goto('/ota');
   await button(page, /^探测服务器/).click({ timeout: 30_000 });

@@ -12,13 +12,14 @@ import { useHasLeft } from '../useHasLeft';
 import { decideAppVersionUpdate, type LatestAppVersion } from './appVersion';
 import { AppVersionUpdateModal } from './AppVersionUpdateModal';
 import { OtaReloadModal } from './OtaReloadModal';
-import { useAppVersion } from './useAppVersion';
+import { isLatestAppVersionKnown, useAppVersion } from './useAppVersion';
 
 /** A newer app comes before an update over the air. */
 async function findUpdate(reload: () => Promise<LatestAppVersion | null>) {
   const latest = await reload().catch(() => null);
   if (decideAppVersionUpdate(getNativeAppVersion(), latest).hasUpdate) return 'newerApp';
-  return (await prepareManualOtaUpdate()).kind;
+  const { kind } = await prepareManualOtaUpdate();
+  return kind === 'upToDate' && !isLatestAppVersionKnown() ? 'error' : kind;
 }
 
 export function SettingsAboutScreen() {

@@ -13,18 +13,28 @@ const CACHE_OPTIONS = { revalidateOnFocus: false, shouldRetryOnError: false, ded
 
 const textOrNothing = (value: unknown) => (typeof value === 'string' ? value : undefined);
 
+let isAnswered = false;
+
+/** Whether the last request was answered: what is known after a failure or a refusal may be old. */
+export const isLatestAppVersionKnown = () => isAnswered;
+
 /** Null when the service refuses or has no record; rejects when it cannot be reached. */
 export async function fetchLatestAppVersion(): Promise<LatestAppVersion | null> {
-  const reply = await commonVersionApi.getLatestAppVersion();
-  const code = replyCode(reply?.code);
-  if ((code !== 200 && code !== 0) || !isRecord(reply.data)) return null;
-  const { newVersion, minVersion, hasUpdate, description } = reply.data;
-  return {
-    newVersion: textOrNothing(newVersion),
-    minVersion: textOrNothing(minVersion),
-    hasUpdate,
-    description: textOrNothing(description),
-  };
+  let code: number | undefined;
+  try {
+    const reply = await commonVersionApi.getLatestAppVersion();
+    code = replyCode(reply?.code);
+    if ((code !== 200 && code !== 0) || !isRecord(reply.data)) return null;
+    const { newVersion, minVersion, hasUpdate, description } = reply.data;
+    return {
+      newVersion: textOrNothing(newVersion),
+      minVersion: textOrNothing(minVersion),
+      hasUpdate,
+      description: textOrNothing(description),
+    };
+  } finally {
+    isAnswered = code === 200 || code === 0;
+  }
 }
 
 /** All screens share one record. One without the focus asks nothing and sees none. */
