@@ -10,7 +10,7 @@ import { type BrokerAuthPoll, brokerErrorCode, isServerChatId } from '../core/se
 import { brokerApi } from '../core/slots';
 import { doubtAfterBrokerPage, refreshQuietly, syncQuietly, useBrokerStore } from '../core/store';
 import { beginAuthTrack, trackAuthResult } from '../core/tracking';
-import { type BrokerEntryContext, openBindPanel, setAuthorizing } from './brokerUiStore';
+import { type BrokerEntryContext, openBindPanel, setAuthorizing, useBrokerUiStore } from './brokerUiStore';
 import { ENTRY_POINT } from './entryPoint';
 import { notify } from './notices';
 
@@ -93,6 +93,8 @@ export async function authorizeExternal(
   broker: string,
   { reauth = false, ctx = { entry: 'home' } }: { reauth?: boolean; ctx?: BrokerEntryContext } = {},
 ): Promise<{ account: BrokerAccount; chatSwitched: boolean } | null> {
+  // The service gives up a link when another one for the same broker begins.
+  if (useBrokerUiStore.getState().authorizing[broker]) return null;
   const isSignedIn = watchUser();
   const name = brokerName(broker);
   const entry = ENTRY_POINT[ctx.entry];
