@@ -42,6 +42,17 @@ test('the main screens can be used without eyes or fingers', async ({ page, serv
   await expectAccessible(page, 'home');
   await button(page, 'Search chat history').focus();
   await expect(button(page, 'Search chat history'), 'the closed drawer takes no focus').not.toBeFocused();
+  await expect(button(page, /Cloud/), 'the headline of the hot card in front is said').toBeVisible();
+  const hiddenCard = page.locator('[data-testid="hot-card"][aria-hidden="true"] [role="button"]').first();
+  await hiddenCard.focus();
+  await expect(hiddenCard, 'a hot card behind takes no focus').not.toBeFocused();
+
+  await button(page, 'Connect your brokerage').click();
+  await expectAccessibleDialog(page, 'Connect a brokerage', () => button(page, 'Close').click());
+  await button(page, 'JOIN WAITLIST').click();
+  await expect(page.getByRole('checkbox', { name: /Privacy Policy/ })).toBeVisible();
+  await expectAccessible(page, 'the waitlist');
+  await button(page, 'Back to Velta Pro card').first().click();
 
   await button(page, 'New chat').click();
   await expect(page).toHaveURL(/\/chat/);
@@ -52,6 +63,8 @@ test('the main screens can be used without eyes or fingers', async ({ page, serv
   await expect(button(page, 'Like')).toBeVisible({ timeout: 15_000 });
   await expect(page.getByRole('img', { name: 'Revenue' })).toBeVisible();
   await expectAccessible(page, 'an answer with cards');
+  await button(page, 'Expand chart').click();
+  await expectAccessibleDialog(page, 'Revenue', escape);
 
   await button(page, 'Menu').click();
   await button(page, 'Gold this week').click({ delay: 800 });

@@ -73,7 +73,7 @@ test('the button asks about the card in front, and so does its text unless the k
   page,
   service,
 }) => {
-  const [text, analyze] = [button(page, ANALYZE).first(), button(page, ANALYZE).last()];
+  const [text, analyze] = [front(page).getByRole('button').first(), button(page, ANALYZE)];
   const openKeyboard = async () => {
     await composer(page).focus();
     await page.evaluate(() => (window.platformControls!.keyboardHeight = 100));

@@ -10,6 +10,8 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
+import { nameBesideText } from '@/platform/accessibility';
+
 import {
   HOT_TRADES_CARD_BORDER_COLOR,
   HOT_TRADES_CARD_BORDER_WIDTH,
@@ -91,8 +93,7 @@ export function HotTradesCardBody(props: HotTradesCardBodyProps) {
           <Animated.View style={[StyleSheet.absoluteFill, styles.dim, dim]} />
           <Pressable
             role="button"
-            accessibilityLabel={label}
-            accessibilityHint={card.title_interactive}
+            {...nameBesideText(label, card.title_interactive)}
             onPress={askByText}
             className="flex-1"
           >

@@ -10,6 +10,8 @@ import Animated, {
   type WithTimingConfig,
 } from 'react-native-reanimated';
 
+import { outOfReach } from '@/platform/accessibility';
+
 import { HomeHotTakeCard } from '../card/HomeHotTakeCard';
 import type { AskFromHotCard } from '../card/useHotCardAsk';
 import type { HotCard } from '../hotCards';
@@ -111,6 +113,7 @@ export const StackCard = memo(function StackCard(props: StackCardProps) {
     <Animated.View
       testID="hot-card"
       aria-hidden={isBehind}
+      {...outOfReach(isBehind)}
       style={[styles.card, isBehind && styles.behind, { left: cardLeft, width: cardWidth, height: cardHeight }, motion]}
     >
       <HomeHotTakeCard

@@ -100,7 +100,13 @@ export function QuintaraAccountSheet(props: QuintaraAccountSheetProps) {
     >
       <View className="flex-1 justify-end overflow-hidden">
         <Animated.View style={[StyleSheet.absoluteFill, styles.mask, { opacity: motion.maskOpacity }]}>
-          <Pressable aria-label={closeLabel} className="flex-1 outline-none" onPress={() => onClose()} />
+          <Pressable
+            testID="modal-backdrop"
+            aria-hidden
+            focusable={false}
+            className="flex-1 outline-none"
+            onPress={() => onClose()}
+          />
         </Animated.View>
         <Animated.View
           style={[

@@ -20,6 +20,7 @@ interface ConsentRowProps {
 export function ConsentRow({ checked, hasError, onChange }: ConsentRowProps) {
   const locale = useLocaleStore((state) => state.locale);
   const copy = getVeltaProCopy(locale);
+  const toggle = () => onChange(!checked);
 
   function readPolicy(event?: GestureResponderEvent) {
     // Reading the policy is no consent.
@@ -28,21 +29,28 @@ export function ConsentRow({ checked, hasError, onChange }: ConsentRowProps) {
   }
 
   return (
-    <Pressable role="checkbox" aria-checked={checked} hitSlop={6} onPress={() => onChange(!checked)} style={styles.row}>
-      <View style={[styles.box, checked ? styles.checked : { borderColor: hasError ? ERROR_BORDER : white(0.32) }]}>
+    <View style={styles.row}>
+      <Pressable
+        role="checkbox"
+        aria-label={copy.consentPrefix + copy.consentPrivacy}
+        aria-checked={checked}
+        hitSlop={6}
+        onPress={toggle}
+        style={[styles.box, checked ? styles.checked : { borderColor: hasError ? ERROR_BORDER : white(0.32) }]}
+      >
         {checked && (
           <Text allowFontScaling={false} style={styles.tick}>
             ✓
           </Text>
         )}
-      </View>
-      <Text style={styles.text}>
+      </Pressable>
+      <Text onPress={toggle} style={styles.text}>
         {copy.consentPrefix}
         <Text role="link" onPress={readPolicy} style={styles.link}>
           {copy.consentPrivacy}
         </Text>
       </Text>
-    </Pressable>
+    </View>
   );
 }
 

@@ -27,7 +27,7 @@ const SLIDE_DISTANCE = 480;
 
 /** The sheet with its backdrop. It slides in, and goes at once. */
 export function ChartSheet(props: ChartFullscreenProps) {
-  const { onClose, t } = props;
+  const { onClose } = props;
   const shown = useSharedValue(0);
   useEffect(() => shown.set(withTiming(1, { duration: 240, easing: Easing.out(Easing.cubic) })), [shown]);
   const fade = useAnimatedStyle(() => ({ opacity: shown.get() }));
@@ -36,7 +36,13 @@ export function ChartSheet(props: ChartFullscreenProps) {
   return (
     <View className="flex-1 justify-end overflow-hidden">
       <Animated.View style={[styles.backdrop, fade]}>
-        <Pressable aria-label={t('card.chart.close')} className="flex-1 outline-none" onPress={() => onClose()} />
+        <Pressable
+          testID="modal-backdrop"
+          aria-hidden
+          focusable={false}
+          className="flex-1 outline-none"
+          onPress={() => onClose()}
+        />
       </Animated.View>
       <Animated.View style={slide}>
         <ChartFullscreenContent {...props} />
