@@ -101,6 +101,10 @@ test.each([
   ['Total:\n12', 'Total:\n12'],
   ['| a | *b', '| a | emphasis{b}'],
   [raw`So \(\frac{1}{2`, 'So 1/2'],
+  ['Buy:\n\n$card$placeOrder[[{"symbol":"A', 'Buy:'],
+  ['**Buy $d$x&symbol=A$/', 'strong{Buy}'],
+  ['Buy:\n\n$card$wl[1]$/card$$car', 'Buy:'],
+  ['Buy:\n\n$', 'Buy:'],
 ])('an answer stopped at %j keeps its words', (written, end) => {
   expect(shown(written, { isStopped: true })).toBe(end);
 });

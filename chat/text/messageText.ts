@@ -36,7 +36,7 @@ function messageSegments(
 ): ContentSegment[] {
   const ending = isStreaming ? 'growing' : isStopped ? 'cut' : 'finished';
   let text = isUser ? content : normalizeLatexMath(content, { ending });
-  if (isStreaming) text = stripIncompleteStreamingMarkers(text);
+  if (isStreaming || isStopped) text = stripIncompleteStreamingMarkers(text, { isStopped });
   text = deeplinkMode === 'text' ? textFromDeeplinkMarkers(text) : linksFromMarkers(text);
   if (!isUser) text = mergeAdjacentChartCards(text);
   if (isStreaming) text = completeStreamingText(text);

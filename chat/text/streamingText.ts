@@ -13,12 +13,16 @@ function cutOpenMarker(text: string, opener: string, closer: string, complete: R
   return at >= 0 && !text.includes(closer, at) ? text.slice(0, at) : text;
 }
 
-/** A card or deep-link marker that has only half arrived must not show. */
-export function stripIncompleteStreamingMarkers(text: string): string {
+const HALF_OPENER = /\$(?:c|ca|car|card|card\$|d|d\$)?$/;
+/** Nothing follows any more: the dollar of "5$" is a price. */
+const LAST_HALF_OPENER = /\$(?:c|ca|car|card|card\$|d|d\$)$|(?<!\w)\$$/;
+
+/** A card or deep-link marker that has only half arrived must not show, also when the answer was stopped there. */
+export function stripIncompleteStreamingMarkers(text: string, { isStopped = false } = {}): string {
   if (!text || !text.includes('$')) return text;
   const complete = markerRanges(text);
   const result = cutOpenMarker(cutOpenMarker(text, '$card$', '$/card$', complete), '$d$', '$/d$', complete);
-  const opener = /\$(?:c|ca|car|card|card\$|d|d\$)?$/.exec(result);
+  const opener = (isStopped ? LAST_HALF_OPENER : HALF_OPENER).exec(result);
   const isHalfOpener = opener && !complete.some(([start, end]) => start <= opener.index && opener.index < end);
   return isHalfOpener ? result.slice(0, opener.index) : result;
 }
