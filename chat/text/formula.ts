@@ -1,4 +1,12 @@
 import { MAX_NESTING } from './blockStructure';
+import {
+  asFraction,
+  asWords,
+  bracketFractions,
+  hasSeveralFactors,
+  splitMixedNumber,
+  withoutMarks,
+} from './fractionBrackets';
 
 const SYMBOLS = new Map(
   Object.entries({
@@ -21,8 +29,8 @@ const SYMBOLS = new Map(
     ldots: '…',
     dots: '…',
     cdots: '⋯',
-    quad: ' ',
-    qquad: '  ',
+    quad: asWords(' '),
+    qquad: asWords('  '),
     infty: '∞',
     sum: '∑',
     prod: '∏',
@@ -47,7 +55,7 @@ const SUBSCRIPTS = pairs('0123456789+-', '₀₁₂₃₄₅₆₇₈₉₊₋')
 
 /** The group in raised or lowered characters, or in brackets behind `mark` when one of them has no such form. */
 function shifted(group: string, forms: Map<string, string>, mark: string): string {
-  const chars = Array.from(group);
+  const chars = Array.from(withoutMarks(group));
   return chars.every((char) => forms.has(char)) ? chars.map((char) => forms.get(char)).join('') : `${mark}(${group})`;
 }
 
@@ -85,9 +93,10 @@ function isOneRoot(text: string): boolean {
 }
 
 /** In brackets, unless it reads as one value without them. */
-function operand(text: string): string {
+function operand(text: string, isDenominator = false): string {
   const trimmed = text.trim();
-  const isCompound = OPERATOR.test(trimmed) || OPERATOR.test(plainCharacters(trimmed));
+  const plain = plainCharacters(trimmed);
+  const isCompound = OPERATOR.test(trimmed) || OPERATOR.test(plain) || (isDenominator && hasSeveralFactors(plain));
   return isCompound && !isOneRoot(trimmed) ? `(${trimmed})` : trimmed;
 }
 
@@ -118,9 +127,11 @@ class FormulaReader {
         parts.push(token);
         continue;
       }
-      // "2\frac{1}{2}" is not 21/2.
-      if (FRACTION.test(token) && /\d/.test(parts.at(-1)?.slice(-1) ?? '')) parts.push(' ');
-      parts.push(this.convert(token, depth));
+      const converted = this.convert(token, depth);
+      const isScript = /^[\^_]$/.test(parts.at(-2) ?? '');
+      const mixed = FRACTION.test(token) && !isScript && splitMixedNumber(parts.at(-1) ?? '', converted);
+      if (mixed) parts.splice(-1, 1, ...mixed);
+      else parts.push(converted);
       const isCommand = token === '^' || token === '_' || /^\\[A-Za-z]*$/.test(token);
       if (isCommand && this.isCutShort(start + token.length)) this.incompleteAt = Math.min(this.incompleteAt, start);
     }
@@ -154,7 +165,10 @@ class FormulaReader {
     if (token === '&' && this.environments > 0) return /[=<>\\]/.test(this.formula[this.at] ?? '') ? '' : ' ';
     if (token[0] !== '\\') return token;
     if (token[1] === '\\') return this.environments > 0 ? LINE_END : token;
-    if (TEXT_COMMAND.test(token)) return this.argument(depth) ?? token;
+    if (TEXT_COMMAND.test(token)) {
+      const words = this.argument(depth);
+      return words === undefined ? token : asWords(words);
+    }
     if (FRACTION.test(token)) return this.fraction(depth) ?? token;
     if (token === '\\sqrt') return this.root(depth);
     if (token === '\\begin' || token === '\\end') return this.environment(token, depth);
@@ -165,8 +179,7 @@ class FormulaReader {
     const side = () => this.argument(depth) ?? this.take(/\s*\d/y);
     const top = side();
     if (top === undefined) return undefined;
-    const fraction = `${operand(top)}/${operand(side() ?? '')}`;
-    return /\d/.test(this.formula[this.at] ?? '') ? `${fraction} ` : fraction;
+    return asFraction(`${operand(top)}/${operand(side() ?? '', true)}`);
   }
 
   private root(depth: number): string {
@@ -194,9 +207,9 @@ export function withoutIncompleteCommand(formula: string): string {
   return formula.slice(0, reader.incompleteAt);
 }
 
-/** One formula, without its delimiters, as text that markdown leaves as it is. */
-export function latexToPlainText(formula: string): string {
-  const lines = plainCharacters(new FormulaReader(formula.trim()).group())
+/** One formula, without its delimiters, as text that markdown leaves as it is. It may stand between other words. */
+export function latexToPlainText(formula: string, around?: readonly [before: string, after: string]): string {
+  const lines = bracketFractions(plainCharacters(new FormulaReader(formula.trim()).group()), around)
     .replace(/-/g, '−')
     .replace(/\s{2,}/g, ' ')
     .replace(/[*_`]/g, '\\$&')

@@ -25,6 +25,8 @@ export type TextEnding = 'finished' | 'growing' | 'cut';
 
 /** Every opener and closer has two characters. */
 const DELIMITER = 2;
+/** So much of a sentence decides how a formula in it is written. */
+const NEIGHBOURS = 4;
 const BARE_NUMBER = /^\s*\d+(?:[.,–-]\s*\d+)*\s*$/;
 
 /** Finds the next match from places that only move forward, and so reads the text once. */
@@ -45,11 +47,12 @@ function matchesAt(pattern: RegExp, text: string, at: number): boolean {
 }
 
 /** A formula within a sentence or a cell. */
-function inPlace(opener: string, formula: string): string {
+function inPlace(opener: string, formula: string, around: readonly [before: string, after: string]): string {
   // Sources are cited so. The escapes keep markdown from reading a link.
   if (opener === '\\[' && BARE_NUMBER.test(formula)) return `\\[${formula.trim()}\\]`;
-  const plain = latexToPlainText(formula);
-  return formula.includes('\n') ? plain : plain.replace(/\n/g, '; ');
+  const plain = latexToPlainText(formula, around);
+  const isMixedNumber = /\d$/.test(around[0]) && /^\d+\//.test(plain);
+  return (isMixedNumber ? ' ' : '') + (formula.includes('\n') ? plain : plain.replace(/\n/g, '; '));
 }
 
 /** The chat sets no formulas: they become readable text. Only in a finished text is an unclosed one left as it is. */
@@ -83,7 +86,10 @@ export function normalizeLatexMath(text: string, { ending = 'cut' }: { ending?: 
     if (!isClosed && ending === 'growing') formula = withoutIncompleteCommand(formula.replace(/\$$/, ''));
     const isAlone = !text.slice(lineStart, at).trim() && matchesAt(/[ \t\r]*(?:\n|$)/y, text, end);
     const isSetApart = opener !== '\\(' && (isAlone || /^[ \t\r]*\n/.test(formula));
-    if (!isSetApart) return { plain: inPlace(opener, formula), end };
+    if (!isSetApart) {
+      const around = [text.slice(Math.max(lineStart, at - NEIGHBOURS), at), text.slice(end, end + NEIGHBOURS)] as const;
+      return { plain: inPlace(opener, formula, around), end };
+    }
     return { plain: formula.trim() ? `\n\n${latexToPlainText(formula)}\n\n` : '', end };
   }
 
