@@ -1,4 +1,5 @@
 import { fencedBlocks, INLINE_STARTS, inlineStart, type Range } from './blockStructure';
+import { operatorStars } from './markdown/operatorStars';
 import { CARD_OPENER, markerRanges } from './markers';
 
 /** Address of a link that is still being written. It is drawn as plain text. */
@@ -156,9 +157,14 @@ export function sanitizeIncompleteMarkdown(text: string): string {
   return typeof text === 'string' && text ? completeByCounting(text, text) : text;
 }
 
-/** The same for a text in which a star between two digits is a times sign. */
-export const sanitizeAroundProducts = (text: string) =>
-  completeByCounting(text, text.replace(/(?<=\d)\*(?=\d)/g, hide));
+/** The same for a text in which the stars of products and powers are no marks. */
+export function sanitizeAroundProducts(text: string): string {
+  const operators = operatorStars(text);
+  return completeByCounting(
+    text,
+    text.replace(/\*+/g, (stars, at: number) => (operators.has(at) ? hide(stars) : stars)),
+  );
+}
 
 function completeByCounting(text: string, counted: string): string {
   if (/^```[^`\n]+``$/.test(text)) return `${text}\``;

@@ -1,6 +1,7 @@
 import { MAX_NESTING } from './blockStructure';
 import { isHalfHtmlTag } from './markdown/htmlTags';
-import { isTimesSign, runReader } from './markdown/parser';
+import { operatorStars } from './markdown/operatorStars';
+import { runReader } from './markdown/parser';
 import { CARD_OPENER, markerRanges } from './markers';
 
 const SPECIAL = /[\\`*_~[\]<]|\$card\$|https?:\/\/|www\./gi;
@@ -8,6 +9,8 @@ const CODE_SPAN = /(`+)(?!`)[\s\S]*?[^`]\1(?!`)/y;
 const BARE_ADDRESS = /[^\s<>)\]*]+/y;
 const LINK_ADDRESS =
   /\]\(\s*(?!\s)(?:<[^<>\n]*>|[^()\s]*(?:\([^()\s]*\)[^()\s]*)*)(?:\s+(?:"[^"]*"|'[^']*'|\([^()]*\)))?\s*\)/y;
+/** In "5手*100股*" another number may follow. */
+const UNDECIDED_STAR = /(?<=\d\p{L}{0,4})\*$/u;
 const WORD_CHARACTER = /[^\s\p{P}\p{S}]/u;
 
 function endOfMatch(pattern: RegExp, text: string, at: number): number | undefined {
@@ -50,6 +53,7 @@ function bracketCounter(text: string): (from: number) => boolean {
 export function scanMarks(text: string, from: number): { open: OpenMark[]; end: number } {
   let open: OpenMark[] = [];
   let cardEnds: Map<number, number> | undefined;
+  let operators: Set<number> | undefined;
   const hasOpenBracket = bracketCounter(text);
   const sidesOfRun = runReader(text);
   let at = from;
@@ -96,8 +100,8 @@ export function scanMarks(text: string, from: number): { open: OpenMark[]; end: 
       at = addressEnd ?? at + 1;
     } else if (char.length > 1) {
       at = endOfMatch(BARE_ADDRESS, text, at) ?? at + char.length;
-    } else if (isTimesSign(text, at)) {
-      at += 1;
+    } else if (char === '*' && (operators ??= operatorStars(text.replace(UNDECIDED_STAR, ''), from)).has(at)) {
+      at += text[at + 1] === '*' ? 2 : 1;
     } else {
       const start = at;
       while (text[at] === char) at += 1;

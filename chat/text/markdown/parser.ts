@@ -4,6 +4,7 @@ import cjkFriendly from 'markdown-it-cjk-friendly';
 
 import { MAX_NESTING } from '../blockStructure';
 import { readHtmlTag, separatorOf } from './htmlTags';
+import { operatorStars } from './operatorStars';
 
 export const parser = new MarkdownIt({ linkify: true }).use(cjkFriendly);
 
@@ -41,11 +42,16 @@ parser.core.ruler.after('block', 'inline_settings', () => {
   parser.options.maxNesting = MAX_NESTING;
 });
 
-const isDigit = (char = '') => char >= '0' && char <= '9';
+const operatorsOf = new WeakMap<StateInline, Set<number>>();
 
-/** The star of "100*1.05". */
-export const isTimesSign = (text: string, at: number) =>
-  text[at] === '*' && isDigit(text[at - 1]) && isDigit(text[at + 1]);
+function keepOperator(state: StateInline, silent: boolean): boolean {
+  const { src, pos } = state;
+  if (src[pos] !== '*') return false;
+  if (!operatorsOf.has(state)) operatorsOf.set(state, operatorStars(src));
+  if (!operatorsOf.get(state)!.has(pos)) return false;
+  if (src[pos + 1] === '*') keepCharacter(state, silent);
+  return keepCharacter(state, silent);
+}
 
 function keepCharacter(state: StateInline, silent: boolean): true {
   if (!silent) state.pending += state.src[state.pos];
@@ -64,7 +70,7 @@ parser.inline.ruler.before('escape', 'plain_character', (state, silent) => {
     return keepCharacter(state, silent);
   }
   IDLE_MARK.lastIndex = pos;
-  return (isTimesSign(src, pos) || IDLE_MARK.test(src)) && keepCharacter(state, silent);
+  return IDLE_MARK.test(src) ? keepCharacter(state, silent) : keepOperator(state, silent);
 });
 
 parser.inline.ruler.before('autolink', 'tag', (state, silent) => {
