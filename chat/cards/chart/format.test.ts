@@ -1,4 +1,4 @@
-import { formatCompact, formatValue, isChartRenderable, numericValues, pickCompactScale } from './format';
+import { formatCompact, formatTick, formatValue, isChartRenderable, numericValues, pickCompactScale } from './format';
 
 test.each([
   [12.345, { unit: 'percent' }, '12.3%', '12%'],
@@ -24,6 +24,17 @@ test.each([
 test('the labels of one axis share its scale', () => {
   const labels = [0, 250e6, 2.5e9].map((value) => formatValue(value, { unit: 'currency' }, true, 5e9));
   expect(labels).toEqual(['$0B', '$0.25B', '$2.5B']);
+});
+
+test.each([
+  ['price', [0, 0.4, 0.42, 0.1 + 0.2], ['$0', '$0.4', '$0.42', '$0.3']],
+  ['price', [1000, 1200], ['$1000', '$1200']],
+  ['currency_per_share', [-0.125, 1.5, 2], ['-$0.125', '$1.5', '$2']],
+  ['currency', [18.512e9, 18.514e9], ['$18.512B', '$18.514B']],
+  ['percent', [10, 10.5, 11], ['10%', '10.5%', '11%']],
+  [undefined, [1.25, 100 / 3], ['1.25', '33.3']],
+])('the ticks of an axis in %s can be told apart', (unit, ticks, labels) => {
+  expect(ticks.map((tick) => formatTick(tick, { unit }, ticks.at(-1)!))).toEqual(labels);
 });
 
 test('compact numbers take the units of the language', () => {

@@ -27,6 +27,7 @@ export const CURRENCY_SYMBOLS: Record<string, string> = {
 
 const SCALES: Scale[] = Object.values(DISPLAY_SCALES);
 const MISSING = '–';
+const MOST_DECIMALS = 12;
 
 export const findColumn = (dataset: ReportDataset | undefined, id: string | undefined): ReportColumn | undefined =>
   dataset?.columns?.find((column) => column.id === id);
@@ -55,6 +56,15 @@ const trimmed = (value: number, decimals: number) =>
     .replace(/(\.\d*?)0+$/, '$1')
     .replace(/\.$/, '');
 
+/** Ticks are round numbers: with all their decimals, no two of an axis read the same. */
+function trimmedTick(value: number, decimals: number): string {
+  const round = Number(value.toPrecision(9));
+  if (Math.abs(round - value) > Math.abs(value) * 1e-12) return trimmed(value, decimals);
+  let needed = decimals;
+  while (needed < MOST_DECIMALS && Number(round.toFixed(needed)) !== round) needed += 1;
+  return trimmed(round, needed);
+}
+
 const minus = (value: number) => (value < 0 ? '-' : '');
 const shownNumber = (value: unknown) => (value === '' ? null : toNumber(value));
 const scaleOf = (value: number): Scale => SCALES.findLast(([divisor]) => Math.abs(value) >= divisor) ?? [1, ''];
@@ -65,12 +75,20 @@ function currencySymbol(currency: string | undefined) {
   return CURRENCY_SYMBOLS[code] ?? `${code} `;
 }
 
-/** Axis labels pass `compact` and the axis' largest value as `scaleBase`, so that they all share one scale. */
-export function formatValue(
+/** With `compact` and the largest value of an axis as `scaleBase`, all values of the axis share one scale. */
+export const formatValue = (value: unknown, format: ChartValueFormat = {}, compact = false, scaleBase?: number) =>
+  writeValue(value, format, compact, scaleBase, trimmed);
+
+/** The label of a tick on an axis whose largest value is `scaleBase`. */
+export const formatTick = (value: number, format: ChartValueFormat, scaleBase: number) =>
+  writeValue(value, format, true, scaleBase, trimmedTick);
+
+function writeValue(
   value: unknown,
-  format: ChartValueFormat = {},
-  compact = false,
-  scaleBase?: number,
+  format: ChartValueFormat,
+  compact: boolean,
+  scaleBase: number | undefined,
+  write: typeof trimmed,
 ): string {
   const number = shownNumber(value);
   if (number === null) return MISSING;
@@ -78,27 +96,27 @@ export function formatValue(
   const ownScale = scaleOf(scaleBase ?? number);
   const scaled = (amount: number, [divisor, letter]: Scale) => {
     const compactDecimals = scaleBase === undefined ? 0 : 2;
-    return trimmed(amount / divisor, compact ? compactDecimals : 1) + letter;
+    return write(amount / divisor, compact ? compactDecimals : 1) + letter;
   };
 
   switch (format.unit) {
     case 'percent':
-      return `${trimmed(number, compact && size >= 10 ? 0 : 1)}%`;
+      return `${write(number, compact && size >= 10 ? 0 : 1)}%`;
     case 'percentage_point':
-      return `${!compact && number > 0 ? '+' : ''}${trimmed(number, compact ? 0 : 1)}pp`;
+      return `${!compact && number > 0 ? '+' : ''}${write(number, compact ? 0 : 1)}pp`;
     case 'multiple':
-      return `${trimmed(number, 1)}x`;
+      return `${write(number, 1)}x`;
     case 'currency': {
       const scale = isDisplayScale(format.display_scale) ? DISPLAY_SCALES[format.display_scale] : ownScale;
       return minus(number) + currencySymbol(format.currency) + scaled(size, scale);
     }
     case 'price':
     case 'currency_per_share':
-      return minus(number) + currencySymbol(format.currency) + trimmed(size, compact ? 0 : 2);
+      return minus(number) + currencySymbol(format.currency) + write(size, compact ? 0 : 2);
     case 'volume':
       return scaled(number, ownScale);
     default:
-      return trimmed(number, compact ? 1 : 2);
+      return write(number, compact ? 1 : 2);
   }
 }
 

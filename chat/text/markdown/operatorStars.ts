@@ -75,6 +75,6 @@ function opens(text: string, run: Run, next: Run | undefined, isFormula: boolean
   if (splitsNumber(run) && isAmount(run)) return false;
   if (!next || !mayClose(next)) return !isFormula && !isAmount(run) && !(run.length === 1 && /\w$/.test(run.before));
   const content = text.slice(run.at + run.length, next.at);
-  const isWord = !/[\s+=,;:，、；：。]/.test(content);
+  const isWord = !/[\s+=;，、；：。]|,(?!\d)/.test(content);
   return isAmount(run) ? isWord && !isJoint(next) : isWord || !isJoint(next);
 }

@@ -1,5 +1,5 @@
 import type { ChartItemOptions, ChartOption } from '../chartOption';
-import { columnValues, findColumn, formatValue } from '../format';
+import { columnValues, findColumn, formatTick, formatValue } from '../format';
 import type {
   ChartAnnotation,
   ChartAxisSpec,
@@ -47,7 +47,7 @@ export const largestMagnitude = (values: Values) =>
 /** All labels of an axis take the scale of its largest value. */
 export const axisLabels = (format: ChartValueFormat, values: Values) => {
   const scaleBase = largestMagnitude(values);
-  return (value: number) => formatValue(value, format, true, scaleBase);
+  return (value: number) => formatTick(value, format, scaleBase);
 };
 
 /** Largest first, those without a value last, equal ones as they came. */
