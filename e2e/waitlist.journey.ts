@@ -195,13 +195,20 @@ test('the card’s motion draws neither section nor feed, and only the form fetc
   expect(await pixels.count()).toBeLessThanOrEqual(36);
   expect(await hasPhoneData()).toBe(false);
 
+  const feed = page.getByTestId('home-feed');
+  await feed.evaluate((view) => (view.scrollTop = 0));
+  await expect(pixels).toHaveCount(0);
+  await feed.evaluate((view) => (view.scrollTop = view.scrollHeight));
+  await expect(pixels).not.toHaveCount(0);
+  await drawings();
+
   await join(page);
   await expect.poll(hasPhoneData).toBe(true);
   await expect(pixels).toHaveCount(0);
   await button(page, 'Back to Velta Pro card').first().click();
   await expect(button(page, 'JOIN WAITLIST')).toBeFocused();
-  const { proSection = 0, feed = 0 } = await drawings();
+  const { proSection = 0, feed: feedDrawings = 0 } = await drawings();
   expect(proSection).toBeGreaterThan(0);
   expect(proSection).toBeLessThanOrEqual(4);
-  expect(feed).toBeLessThanOrEqual(10);
+  expect(feedDrawings).toBeLessThanOrEqual(10);
 });

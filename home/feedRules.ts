@@ -22,6 +22,13 @@ export function needsFloatingBack(frame: FeedCardFrame | null, offset: number, t
   return top + CARD_TOP_BAND < topInset && top + frame.height > topInset + LEAST_CARD_IN_VIEW;
 }
 
+/** Whether any of a card shows below the header; one that is not laid out yet may. */
+export function isInView(frame: FeedCardFrame | null, offset: number, topInset: number, viewHeight: number): boolean {
+  if (!frame) return true;
+  const top = frame.top - offset;
+  return top < viewHeight && top + frame.height > topInset;
+}
+
 /** How far the feed scrolls to lift a field above the keyboard; 0 when it may stay. */
 export function scrollToClearKeyboard(windowY: number, height: number, keyboardTop: number): number {
   const overlap = windowY + height + FIELD_ABOVE_KEYBOARD - keyboardTop;

@@ -8,7 +8,7 @@ function showFeed() {
   jest.useFakeTimers();
   const scrollTo = jest.fn();
   const scrollRef = { current: { scrollTo } as unknown as ScrollView };
-  const { result } = renderHook(() => useProFormInFeed(scrollRef, { topInset: 100 }));
+  const { result } = renderHook(() => useProFormInFeed(scrollRef, { topInset: 100, viewHeight: 800 }));
   return { result, scrollTo, form: result.current.section };
 }
 
@@ -27,6 +27,17 @@ test("the floating back button stands in for the open card's own while that is u
   expect(result.current.flipSettled).toBe(true);
   act(() => form.onFormFlipChange(false));
   expect(result.current.flipSettled).toBe(false);
+});
+
+test('the card is out of view below the screen and under the header', () => {
+  const { result, form } = showFeed();
+  expect(result.current.cardInView).toBe(true);
+  act(() => form.onCardFrameChange({ top: 1000, height: 600 }));
+  const inViewAt = (offset: number) => {
+    act(() => result.current.onScrolled(offset));
+    return result.current.cardInView;
+  };
+  expect([0, 200, 201, 1499, 1500].map(inViewAt)).toEqual([false, false, true, true, false]);
 });
 
 test('a field is lifted above the keyboard, and an invalid one is brought under the header', () => {

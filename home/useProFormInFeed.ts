@@ -6,7 +6,7 @@ import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/service/utils/useLatest';
 import type { HomeVeltaProSectionProps } from '@/waitlist/HomeVeltaProSection';
 
-import { type FeedCardFrame, needsFloatingBack, scrollToClearKeyboard, scrollToReveal } from './feedRules';
+import { type FeedCardFrame, isInView, needsFloatingBack, scrollToClearKeyboard, scrollToReveal } from './feedRules';
 
 const FLIP_SETTLE_MS = 400;
 const KEYBOARD_PADDING = 16;
@@ -15,6 +15,7 @@ const REMEASURE_DELAY_MS = 32;
 
 interface Feed {
   topInset: number;
+  viewHeight: number;
   onActiveChange?: (active: boolean) => void;
 }
 
@@ -24,6 +25,7 @@ export function useProFormInFeed(scrollRef: RefObject<ScrollView | null>, feed: 
   const [flipped, setFlipped] = useState(false);
   const [flipSettled, setFlipSettled] = useState(false);
   const [backNeeded, setBackNeeded] = useState(false);
+  const [cardInView, setCardInView] = useState(true);
   const [keyboardPadding, setKeyboardPadding] = useState(0);
 
   const feedRef = useLatest(feed);
@@ -73,14 +75,15 @@ export function useProFormInFeed(scrollRef: RefObject<ScrollView | null>, feed: 
 
   // The section keeps these for the feed's whole life.
   const handlers = useMemo(() => {
-    const placeBackButton = () =>
-      setBackNeeded(
-        isFlipped.current && needsFloatingBack(cardFrame.current, offset.current, feedRef.current.topInset),
-      );
+    function followCard() {
+      const { topInset, viewHeight } = feedRef.current;
+      setBackNeeded(isFlipped.current && needsFloatingBack(cardFrame.current, offset.current, topInset));
+      setCardInView(isInView(cardFrame.current, offset.current, topInset, viewHeight));
+    }
     function scrollBy(distance: number) {
       if (distance) scrollRef.current?.scrollTo({ y: Math.max(0, offset.current + distance), animated: true });
     }
-    const section: Required<Omit<HomeVeltaProSectionProps, 'onRegisterRefresh'>> = {
+    const section: Required<Omit<HomeVeltaProSectionProps, 'onRegisterRefresh' | 'inView'>> = {
       onFormActiveChange(isActive) {
         setActive(isActive);
         feedRef.current.onActiveChange?.(isActive);
@@ -89,11 +92,11 @@ export function useProFormInFeed(scrollRef: RefObject<ScrollView | null>, feed: 
         isFlipped.current = next;
         setFlipped(next);
         if (!next) setFlipSettled(false);
-        placeBackButton();
+        followCard();
       },
       onCardFrameChange(frame) {
         cardFrame.current = frame;
-        placeBackButton();
+        followCard();
       },
       onRegisterCloseForm(closeForm) {
         close.current = closeForm;
@@ -108,13 +111,25 @@ export function useProFormInFeed(scrollRef: RefObject<ScrollView | null>, feed: 
     };
     return {
       section,
+      followCard,
       closeForm: () => close.current?.(),
       onScrolled(y: number) {
         offset.current = y;
-        placeBackButton();
+        followCard();
       },
     };
   }, [feedRef, scrollRef]);
 
-  return { ...handlers, formActive: active, flipSettled, keyboardPadding, backVisible: flipped && backNeeded };
+  // A window of another size may show the card, or hide it.
+  const { followCard, ...forFeed } = handlers;
+  useEffect(followCard, [followCard, feed.viewHeight, feed.topInset]);
+
+  return {
+    ...forFeed,
+    cardInView,
+    formActive: active,
+    flipSettled,
+    keyboardPadding,
+    backVisible: flipped && backNeeded,
+  };
 }

@@ -19,10 +19,14 @@ import { useWaitlistTracking } from './useWaitlistTracking';
 
 const LEAST_CLOSE_DELAY_MS = 1100;
 
-export interface HomeVeltaProSectionProps extends FeedListeners, FormScrolling {}
+export interface HomeVeltaProSectionProps extends FeedListeners, FormScrolling {
+  /** Whether the feed shows any of the card. */
+  inView?: boolean;
+}
 
 /** The waitlist for Velta Pro on home: turns presses on the card, and what comes of them, into toasts and motion. */
 export function HomeVeltaProSection({
+  inView = true,
   onEnsureInputVisible,
   onRegisterInputRemeasure,
   onRevealField,
@@ -117,6 +121,7 @@ export function HomeVeltaProSection({
       <VeltaProWaitlistCard
         registered={waitlist.hasJoined}
         flipped={flipped}
+        inView={inView}
         shrinkWithFlip={waitlist.shrinkWithFlip}
         email={waitlist.email}
         emailLocked={waitlist.emailLocked}

@@ -1,5 +1,5 @@
-import { memo, useCallback, useEffect, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { memo, useCallback, useEffect, useState, useSyncExternalStore } from 'react';
+import { AppState, StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle } from 'react-native-reanimated';
 
 import { useGlide, useReducedMotionSetting } from '@/onboarding/motion';
@@ -53,9 +53,16 @@ function PixelLayer() {
   );
 }
 
-/** Small glowing squares that float up behind the front face. */
+function onAppStateChange(notify: () => void) {
+  const subscription = AppState.addEventListener('change', notify);
+  return () => subscription.remove();
+}
+const isInBackground = () => AppState.currentState === 'background';
+
+/** Small glowing squares that float up behind the front face. They rest while nobody can see them. */
 export function VeltaProRisePixels({ active = true }: { active?: boolean }) {
   const focused = useIsScreenFocused();
+  const inBackground = useSyncExternalStore(onAppStateChange, isInBackground);
   const reducedMotion = useReducedMotionSetting();
-  return active && focused && !reducedMotion ? <PixelLayer /> : null;
+  return active && focused && !inBackground && !reducedMotion ? <PixelLayer /> : null;
 }

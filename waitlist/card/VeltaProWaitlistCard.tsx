@@ -30,6 +30,7 @@ export interface VeltaProWaitlistCardProps extends Omit<VeltaProBackFaceProps, '
   registered: boolean;
   /** The form is open. */
   flipped: boolean;
+  inView: boolean;
   /** The height follows a close at once. */
   shrinkWithFlip?: boolean;
   particlesActive: boolean;
@@ -44,6 +45,7 @@ export interface VeltaProWaitlistCardProps extends Omit<VeltaProBackFaceProps, '
 export function VeltaProWaitlistCard({
   registered,
   flipped,
+  inView,
   shrinkWithFlip = false,
   particlesActive,
   particleBurstKey,
@@ -103,7 +105,7 @@ export function VeltaProWaitlistCard({
             registered={registered}
             compact={compact}
             minHeight={minHeight}
-            risePixelsActive={!flipped}
+            risePixelsActive={!flipped && inView}
             joinButtonRef={joinButton}
             onJoinPress={onJoinPress}
           />
