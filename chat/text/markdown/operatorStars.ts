@@ -68,8 +68,9 @@ export function operatorStars(text: string, from = 0): Set<number> {
   return operators;
 }
 
-/** Whether emphasis that is open goes on behind the run. No number is emphasised in part. */
-const staysOpen = (run: Run, next?: Run) => splitsNumber(run) || (next !== undefined && onlyCloses(next));
+/** Whether emphasis that is open goes on behind the run. No number is emphasised in part, and no sum. */
+const staysOpen = (run: Run, next?: Run) =>
+  splitsNumber(run) || /[+=][^*]*$/.test(run.before) || (next !== undefined && onlyCloses(next));
 
 function opens(text: string, run: Run, next: Run | undefined, isFormula: boolean): boolean {
   if (splitsNumber(run) && isAmount(run)) return false;
