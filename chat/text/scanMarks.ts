@@ -10,7 +10,7 @@ const BARE_ADDRESS = /[^\s<>)\]*]+/y;
 const LINK_ADDRESS =
   /\]\(\s*(?!\s)(?:<[^<>\n]*>|[^()\s]*(?:\([^()\s]*\)[^()\s]*)*)(?:\s+(?:"[^"]*"|'[^']*'|\([^()]*\)))?\s*\)/y;
 /** In "5手*100股*" another number may follow. */
-const UNDECIDED_STAR = /(?<![*A-Za-z])\*$/;
+const UNDECIDED_STAR = /\*(?<![*A-Za-z]\*)$/;
 const WORD_CHARACTER = /[^\s\p{P}\p{S}]/u;
 
 function endOfMatch(pattern: RegExp, text: string, at: number): number | undefined {

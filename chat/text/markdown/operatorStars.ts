@@ -7,8 +7,8 @@ interface Run {
 }
 
 const REACH = 24;
-/** Most texts hold no star that could be an operator. */
-const HINT = /(?:[A-Za-z0-9%)）]\*\*?|\p{L}\*)[-−+\w\\$¥￥€£(（]/u;
+/** Most texts hold no star that could be an operator. The pattern begins with the star, which is found fast. */
+const HINT = /\*(?<=[A-Za-z0-9%)）]\*\*?|\p{L}\*)[-−+\w\\$¥￥€£(（]/u;
 /** Stars in code and escaped ones are no marks. */
 const CODE_OR_STARS = /\\[^]|`[^`]*`|\*+/g;
 
