@@ -17,15 +17,21 @@ function isInstalled() {
   );
 }
 
+/** Applies what is missing of `patches/`. A patch can change without the version of its library. */
+function isPatched() {
+  const { status } = spawnSync(process.execPath, ['node_modules/patch-package/index.js', '--error-on-fail']);
+  return status === 0;
+}
+
 /** npm runs a script without its packages: whoever needs them calls this first. */
 export function installPackages() {
-  if (isInstalled()) return;
+  if (isInstalled() && isPatched()) return;
   console.log('Installing packages …');
   const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   });
-  if (status !== 0) {
+  if (status !== 0 || !isPatched()) {
     console.error('The packages could not be installed.');
     process.exit(1);
   }
