@@ -2,5 +2,6 @@ import { runStartSteps } from '@/platform/startSteps';
 
 runStartSteps(
   () => require('./startFonts'),
+  () => require('./backgroundTasks'),
   () => require('expo-router/entry'),
 );

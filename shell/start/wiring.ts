@@ -1,12 +1,10 @@
 // A module is evaluated when it is first used. These register something when they load, so they are loaded here.
 
-// Slots, listeners and background tasks that the first screen relies on, in this order.
+// Slots and listeners that the first screen relies on, in this order.
 import './attachmentFeatureTip';
-import '@/session/backgroundTask';
 import '@/brokers/core/startUp';
 import '@/brokers/ui/chat/answerRenderers';
 import '@/i18n/accountLanguage';
-import '@/notifications/push';
 import '@/analytics/start/startUp';
 import '@/i18n/translator';
 import '@/platform/backButton';

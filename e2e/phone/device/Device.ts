@@ -24,6 +24,8 @@ export interface DeviceSettings {
   picksText?: boolean;
   /** New code waits at the server of updates. */
   hasUpdate?: boolean;
+  /** Android starts the closed app for a background task: nothing is drawn, and timers stand still. */
+  isClosed?: boolean;
   /** The system's question about notifications is still to come; the person answers it when this resolves. */
   allowsNotifications?: Promise<unknown>;
 }

@@ -35,6 +35,8 @@ function asNativeModule(device: Device, name: string, module: object, unplayed: 
 function listening(device: Device, name: string) {
   const events = device.emitterOf(name);
   return {
+    // By this mark a library knows that the module itself tells of its events.
+    __expo_module_name__: name,
     addListener: events.addListener.bind(events),
     removeListener: events.removeListener.bind(events),
     removeAllListeners: events.removeAllListeners.bind(events),
