@@ -17,6 +17,9 @@ function charactersOf(encoding, first, last, lowestSecondByte) {
     .join('');
 }
 
+/** What the licence wants to travel with the font: its notice and its address. */
+const LICENCE_NAMES = [13, 14];
+
 const LATIN = String.fromCodePoint(...range(0x20, 0x17f), ...range(0x2010, 0x203a), 0x20ac, 0x2212);
 
 const FACES = [
@@ -30,7 +33,10 @@ mkdirSync(TARGET, { recursive: true });
 for (const { from, name, characters } of FACES) {
   const source = `node_modules/@expo-google-fonts/${from}`;
   const whole = readFileSync(`${source}/300Light/${name}.ttf`);
-  const subset = await subsetFont(whole, LATIN + characters, { targetFormat: 'sfnt' });
+  const subset = await subsetFont(whole, LATIN + characters, {
+    targetFormat: 'sfnt',
+    preserveNameIds: LICENCE_NAMES,
+  });
   writeFileSync(`${TARGET}/${name}.ttf`, subset);
   copyFileSync(`${source}/LICENSE_FONT`, `${TARGET}/${name}.LICENSE.txt`);
   console.log(`${name}: ${(whole.length / 1e6).toFixed(1)} MB to ${(subset.length / 1e6).toFixed(1)} MB`);
