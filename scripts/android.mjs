@@ -19,11 +19,14 @@ if (!adb) fail('The Android tools are missing: install the Android SDK and name 
 
 installPackages();
 
-/** Expo reads these files too; the environment counts before them. */
+/** Whether the app's environment names a service. Expo reads these files too; the environment counts before them. */
 function hasRealService() {
-  const files = ['.env', '.env.local'].filter(existsSync).map((file) => parseEnv(readFileSync(file, 'utf8')));
-  const { API_URL, API_URL_TEST } = Object.assign({}, ...files, process.env);
-  return Boolean(API_URL || API_URL_TEST);
+  const mode = /release/i.test(process.argv.slice(2).join(' ')) ? 'production' : 'development';
+  const files = ['.env', `.env.${mode}`, '.env.local', `.env.${mode}.local`];
+  const found = files.filter(existsSync).map((file) => parseEnv(readFileSync(file, 'utf8')));
+  const { APP_ENV, LOCAL_SERVICE, API_URL, API_URL_TEST } = Object.assign({}, ...found, process.env);
+  const address = APP_ENV === 'production' ? API_URL : API_URL_TEST;
+  return Boolean(address?.trim()) && !LOCAL_SERVICE?.trim();
 }
 
 /** Starts the local service and makes it the phone's own localhost. */
