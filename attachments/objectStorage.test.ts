@@ -21,6 +21,8 @@ test.each(['storage.example', 'https://storage.example'])(
       `https://pics.storage.example/avatar/图.png?OSSAccessKeyId=STS.a&Expires=4600&Signature=${encodeURIComponent(signature)}&security-token=a%2Bb%2F%3D%3D`,
     );
     expect(buildOssSignedPutUrl({ ...put, expiresInSec: 60 })).toContain('&Expires=1060&');
+    const local = { ...mapping, endpoint: 'localhost:8080' };
+    expect(buildOssSignedPutUrl({ ...put, mapping: local })).toContain('https://localhost:8080/avatar/图.png?');
   },
 );
 

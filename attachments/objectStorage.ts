@@ -72,7 +72,9 @@ export function buildOssSignedPutUrl({ token, mapping, objectKey, mimeType, expi
   // Signed as it is; only the query below is encoded.
   const resource = `/${mapping.bucket}/${objectKey}?security-token=${token.securityToken}`;
   const signedText = ['PUT', '', mimeType, expires, resource].join('\n');
-  const host = `${mapping.bucket}.${mapping.endpoint.replace(/^https?:\/\//, '')}`;
+  const endpoint = mapping.endpoint.replace(/^https?:\/\//, '');
+  // A phone resolves no names under localhost, where the local service answers.
+  const host = /^localhost(:|$)/.test(endpoint) ? endpoint : `${mapping.bucket}.${endpoint}`;
   return withQuery(`https://${host}/${objectKey}`, {
     OSSAccessKeyId: token.accessKeyId,
     Expires: expires,

@@ -26,9 +26,6 @@ export const storedObjects = () => new Map<string, StoredObject>();
 /** Why the storage refuses an upload, if it does. */
 function refusalOf({ path, query, headers }: Call, bucket: string): string | undefined {
   const { accessKeyId, accessKeySecret, securityToken } = CREDENTIAL;
-  // A caller that cannot resolve names under localhost names no bucket; the signature still does.
-  const [, namedBucket = bucket] = /^(.+)\.localhost\b/.exec(headers.host ?? '') ?? [];
-  if (namedBucket !== bucket) return 'AccessDenied';
   if (query.get('OSSAccessKeyId') !== accessKeyId) return 'InvalidAccessKeyId';
   if (query.get('security-token') !== securityToken) return 'InvalidSecurityToken';
   const expires = query.get('Expires');

@@ -10,7 +10,7 @@ const play: Play = ({ views, later }) => {
     if (!url) return;
     views.emit(view, 'LoadingStart', { url, loading: true });
     later(() => {
-      if (isReachable(url)) views.emit(view, 'LoadingFinish', { url, loading: false });
+      if (isReachable(url, true)) views.emit(view, 'LoadingFinish', { url, loading: false });
       else views.emit(view, 'LoadingError', { url, loading: false, ...NO_CONNECTION });
     });
   });
