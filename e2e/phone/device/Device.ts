@@ -6,10 +6,28 @@ import { EventEmitter } from './expoObjects';
 import { Keyboard } from './Keyboard';
 import { ViewTree } from './ViewTree';
 
+/** Takes away what Node has and the phone's engine lacks. */
+const LIKE_HERMES = `
+  for (const name of ['PluralRules', 'Segmenter', 'ListFormat', 'RelativeTimeFormat', 'DisplayNames', 'Locale']) {
+    delete Intl[name];
+  }
+  for (const name of ['WebAssembly', 'SharedArrayBuffer', 'console', 'Iterator']) delete globalThis[name];
+  const iterators = Object.getPrototypeOf(Object.getPrototypeOf([][Symbol.iterator]()));
+  for (const name of Object.getOwnPropertyNames(iterators)) delete iterators[name];
+  for (const list of [Array, Object.getPrototypeOf(Int8Array)]) delete list.prototype.toSorted;
+  for (const group of [Object, Map]) delete group.groupBy;
+  delete Promise.withResolvers;
+  delete Array.fromAsync;
+  globalThis.HermesInternal = {
+    hasPromise: () => true,
+    enablePromiseRejectionTracker() {},
+    getRuntimeProperties: () => ({}),
+  };`;
+
 /** The global object of a JavaScript engine. */
 export type Engine = Record<string, any>;
 
-export const createEngine = (): Engine => vm.runInContext('globalThis', vm.createContext({}));
+export const createEngine = (): Engine => vm.runInContext(`${LIKE_HERMES} globalThis`, vm.createContext({}));
 
 export interface DeviceSettings {
   config: ExpoConfig;

@@ -6,18 +6,6 @@ import { emptyClass, EventEmitter, SharedObject } from './expoObjects';
 import { playLibraries } from './libraries';
 import { createRenderer } from './renderer';
 
-/** Takes away what Node has and the phone's engine lacks. */
-const LIKE_HERMES = `
-  for (const name of ['PluralRules', 'Segmenter', 'ListFormat', 'RelativeTimeFormat', 'DisplayNames', 'Locale']) {
-    delete Intl[name];
-  }
-  for (const name of ['WebAssembly', 'SharedArrayBuffer', 'console']) delete globalThis[name];
-  globalThis.HermesInternal = {
-    hasPromise: () => true,
-    enablePromiseRejectionTracker() {},
-    getRuntimeProperties: () => ({}),
-  };`;
-
 const ERROR_LEVEL = 3;
 
 type Task = (...values: unknown[]) => void;
@@ -39,7 +27,6 @@ export function startApp(device: Device, bundle: string) {
   const { js, own } = device;
   const { isClosed } = device.settings;
   const code = readFileSync(bundle, 'utf8');
-  js.eval(LIKE_HERMES);
   js.__DEV__ = code.slice(0, 1000).includes('__DEV__=true');
   const { modules, expoModules } = playLibraries(device);
 
