@@ -199,8 +199,8 @@ test('passes everything else on to the development server, piece by piece, and i
     response.write(`${headers.host} ${headers.origin}`);
     finish = () => response.end();
   });
-  new WebSocketServer({ server: metro }).on('connection', (socket) =>
-    socket.on('message', (text) => socket.send(`${text}!`)),
+  new WebSocketServer({ server: metro }).on('connection', (socket, { headers }) =>
+    socket.on('message', (text) => socket.send(`${text} from ${headers.origin}`)),
   );
   await new Promise<void>((resolve) => metro.listen(0, '127.0.0.1', resolve));
   const upstream = `http://127.0.0.1:${(metro.address() as AddressInfo).port}`;
@@ -213,11 +213,17 @@ test('passes everything else on to the development server, piece by piece, and i
   finish();
   expect((await reader?.read())?.done).toBe(true);
 
-  const socket = new WebSocket(`${front.url}/hot`);
-  const answer = new Promise((resolve) => socket.on('message', (text) => resolve(String(text))));
-  socket.on('open', () => socket.send('changed'));
-  expect(await answer).toBe('changed!');
+  const callFrom = (origin: string, host = new URL(origin).host) => {
+    const socket = new WebSocket(`${front.url}/inspector/debug`, { origin, headers: { host } });
+    socket.on('open', () => socket.send('call'));
+    return new Promise((resolve) => socket.on('message', (text) => resolve(String(text))));
+  };
+  const own = ['localhost', '127.0.0.1', '[::1]', '192.168.1.7'].map((name) => callFrom(`http://${name}:8080`));
+  // A foreign page is named as what it is, also when its site's name leads to this machine.
+  const foreign = 'http://foreign.example:8080';
+  const answers = await Promise.all([...own, callFrom(foreign, 'localhost:8080'), callFrom(foreign)]);
   // Takes the sockets that it passes on with it.
   await front.close();
   await new Promise((resolve) => metro.close(resolve));
+  expect(answers).toEqual([...own.map(() => `call from ${upstream}`), `call from ${foreign}`, `call from ${foreign}`]);
 });

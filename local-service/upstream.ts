@@ -1,10 +1,18 @@
-import { type IncomingMessage, request as httpRequest, type ServerResponse } from 'node:http';
+import { type IncomingHttpHeaders, type IncomingMessage, request as httpRequest, type ServerResponse } from 'node:http';
+import { isIP } from 'node:net';
 import type { Duplex } from 'node:stream';
 
-/** The development server answers only callers that seem to come from its own address. */
+/** Whether a page of this service calls. A foreign site can give this machine a name of its own, but no number. */
+function isOwnPage({ origin, host }: IncomingHttpHeaders) {
+  if (origin !== `http://${host}`) return false;
+  const name = new URL(origin).hostname.replace(/^\[|\]$/g, '');
+  return name === 'localhost' || isIP(name) !== 0;
+}
+
+/** The development server answers only its own pages, and so opens its debugger to no other: ours pass as such. */
 function forwarded(request: IncomingMessage, upstream: URL) {
   const headers = { ...request.headers, host: upstream.host };
-  if (headers.origin) headers.origin = upstream.origin;
+  if (isOwnPage(request.headers)) headers.origin = upstream.origin;
   return { method: request.method, host: upstream.hostname, port: upstream.port, path: request.url, headers };
 }
 
