@@ -3,12 +3,11 @@ import type { IncomingHttpHeaders } from 'node:http';
 export interface Texts {
   en: string;
   zh: string;
-  /** For headlines: their traditional face lacks the simplified characters. */
-  zhHant?: string;
+  zhHant: string;
 }
 
-/** Service texts follow the caller's language; most have one Chinese text for both scripts. */
-export function textFor({ language }: IncomingHttpHeaders, { en, zh, zhHant = zh }: Texts) {
+/** Service texts follow the caller's language. */
+export function textFor({ language }: IncomingHttpHeaders, { en, zh, zhHant }: Texts) {
   if (language === 'zh-tw') return zhHant;
   return String(language).startsWith('zh') ? zh : en;
 }

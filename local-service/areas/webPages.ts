@@ -43,12 +43,20 @@ const ENGLISH: Record<string, Policy> = {
   },
 };
 
-const CHINESE: Record<string, Policy> = {
+const SIMPLIFIED: Record<string, Policy> = {
   privacy: {
     title: '用户隐私政策',
     paragraphs: ['本页代替产品网站的隐私政策。', '您可以随时删除任何对话以及整个账户。'],
   },
   terms: { title: '服务条款', paragraphs: ['本页代替产品网站的服务条款。', '回答仅供参考，不构成投资建议。'] },
+};
+
+const TRADITIONAL: Record<string, Policy> = {
+  privacy: {
+    title: '用戶隱私政策',
+    paragraphs: ['本頁代替產品網站的隱私政策。', '您可以隨時刪除任何對話以及整個帳戶。'],
+  },
+  terms: { title: '服務條款', paragraphs: ['本頁代替產品網站的服務條款。', '回答僅供參考，不構成投資建議。'] },
 };
 
 const policyPage = ({ title, paragraphs }: Policy) =>
@@ -104,7 +112,7 @@ const text = (body: string): Reply => ({ body });
 
 /** The outside pages that the app opens. */
 export function webPages({ routes }: ServiceParts) {
-  for (const [prefix, policies] of Object.entries({ '': ENGLISH, '/zh-Hans': CHINESE, '/zh-Hant': CHINESE })) {
+  for (const [prefix, policies] of Object.entries({ '': ENGLISH, '/zh-Hans': SIMPLIFIED, '/zh-Hant': TRADITIONAL })) {
     for (const [name, policy] of Object.entries(policies)) {
       routes.open(`GET ${prefix}/policy/${name}`, () => policyPage(policy));
     }

@@ -118,6 +118,7 @@ export function brokerAccounts({ routes, state }: ServiceParts) {
     const prompt = textFor(call.headers, {
       en: `Analyze the holdings of my ${name} account.`,
       zh: `分析我的 ${name} 账户持仓。`,
+      zhHant: `分析我的 ${name} 帳戶持倉。`,
     });
     return { body: { prompt, chat_id: call.body.chat_id } };
   });

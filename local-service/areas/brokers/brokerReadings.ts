@@ -15,21 +15,28 @@ interface Reading {
 const readingData = () => new Map<string, Reading>();
 
 function findings({ headers }: Call) {
-  const say = (en: string, zh: string) => textFor(headers, { en, zh });
+  const say = (en: string, zh: string, zhHant: string) => textFor(headers, { en, zh, zhHant });
   return {
     summary: { position_count: 5, largest: { symbol: 'NVDA', weight: 0.34 }, cash_ratio: 0.12 },
     card: {
       card_id: 'c1',
       card_form: 'alert_card',
-      card_type: say('Risk', '风险'),
-      title: say('One stock dominates', '单只股票占比过高'),
+      card_type: say('Risk', '风险', '風險'),
+      title: say('One stock dominates', '单只股票占比过高', '單一股票占比過高'),
       symbol: ['NVDA'],
       content: say(
         '{name}, **34%** of this account is in one stock. A fall of 20% there would cost you about **$840**.',
         '{name}，该账户 **34%** 的资金集中在一只股票上。它若下跌 20%，你将损失约 **840 美元**。',
+        '{name}，該帳戶 **34%** 的資金集中在一檔股票上。它若下跌 20%，你將損失約 **840 美元**。',
       ),
-      ask_prompt: { [say('What to do?', '该怎么办？')]: say('How can I spread this risk?', '我该如何分散这一风险？') },
-      delay_note: say('Prices are delayed by 15 minutes.', '行情延迟 15 分钟。'),
+      ask_prompt: {
+        [say('What to do?', '该怎么办？', '該怎麼辦？')]: say(
+          'How can I spread this risk?',
+          '我该如何分散这一风险？',
+          '我該如何分散這一風險？',
+        ),
+      },
+      delay_note: say('Prices are delayed by 15 minutes.', '行情延迟 15 分钟。', '行情延遲 15 分鐘。'),
     },
   };
 }

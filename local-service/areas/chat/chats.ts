@@ -9,18 +9,18 @@ import { withOwnAddress } from './sourcePages';
 
 const TOOLS: Record<string, { running: Texts; done: Texts; error: Texts; carousel: Texts[] }> = {
   web_search: {
-    running: { en: 'Searching the web', zh: '正在搜索网页' },
-    done: { en: 'Searched the web', zh: '已搜索网页' },
-    error: { en: 'Search failed', zh: '搜索失败' },
+    running: { en: 'Searching the web', zh: '正在搜索网页', zhHant: '正在搜尋網頁' },
+    done: { en: 'Searched the web', zh: '已搜索网页', zhHant: '已搜尋網頁' },
+    error: { en: 'Search failed', zh: '搜索失败', zhHant: '搜尋失敗' },
     carousel: [
-      { en: 'Reading news', zh: '正在阅读新闻' },
-      { en: 'Comparing sources', zh: '正在比较来源' },
+      { en: 'Reading news', zh: '正在阅读新闻', zhHant: '正在閱讀新聞' },
+      { en: 'Comparing sources', zh: '正在比较来源', zhHant: '正在比較來源' },
     ],
   },
   market_data: {
-    running: { en: 'Reading market data', zh: '正在读取行情' },
-    done: { en: 'Read market data', zh: '已读取行情' },
-    error: { en: 'Market data is missing', zh: '行情读取失败' },
+    running: { en: 'Reading market data', zh: '正在读取行情', zhHant: '正在讀取行情' },
+    done: { en: 'Read market data', zh: '已读取行情', zhHant: '已讀取行情' },
+    error: { en: 'Market data is missing', zh: '行情读取失败', zhHant: '行情讀取失敗' },
     carousel: [],
   },
 };

@@ -9,12 +9,12 @@ const DAY_MS = 86_400_000;
 
 /** One card of each kind: the morning's report, a holding, a lesson. */
 export function startDailyCards(headers: IncomingHttpHeaders) {
-  const say = (en: string, zh: string, zhHant?: string) => textFor(headers, { en, zh, zhHant });
+  const say = (en: string, zh: string, zhHant: string) => textFor(headers, { en, zh, zhHant });
   const today = new Date().setHours(8, 0, 0, 0);
   return [
     {
       tag: 'daily_report_card',
-      card_type: say('Morning brief', '今日晨报'),
+      card_type: say('Morning brief', '今日晨报', '今日晨報'),
       card_form: 'report_card',
       title: say(
         'Chipmakers lead the market higher as yields ease',
@@ -24,49 +24,64 @@ export function startDailyCards(headers: IncomingHttpHeaders) {
       content: say(
         'The Nasdaq closed **+1.2%** on strong data-center orders, and the 10-year yield fell to **4.18%**. Tech is now **46%** of your portfolio. Inflation figures come at 8:30 ET.',
         '数据中心订单强劲，纳指收涨 **1.2%**，十年期美债收益率降至 **4.18%**。科技股目前占你组合的 **46%**。通胀数据将于美东时间 8:30 公布。',
+        '資料中心訂單強勁，納指收漲 **1.2%**，十年期美債收益率降至 **4.18%**。科技股目前占你組合的 **46%**。通脹數據將於美東時間 8:30 公布。',
       ),
       symbol: ['NVDA', 'AAPL', 'QQQ'],
       ask_prompt: {
-        [say('Why did tech rise?', '科技股为何上涨？')]: say(
+        [say('Why did tech rise?', '科技股为何上涨？', '科技股為何上漲？')]: say(
           'Why did tech stocks rise today?',
           '今天科技股为什么上涨？',
+          '今天科技股為什麼上漲？',
         ),
-        [say('What could turn it?', '行情会反转吗？')]: say(
+        [say('What could turn it?', '行情会反转吗？', '行情會反轉嗎？')]: say(
           'What could end the rise in tech stocks?',
           '哪些因素可能终结科技股的涨势？',
+          '哪些因素可能終結科技股的漲勢？',
         ),
       },
       actions: {
-        [say('Check my exposure', '查看科技股敞口')]: say('How exposed am I to tech?', '我的科技股敞口有多大？'),
-        [say('Plan my day', '制定今日计划')]: say('What should I watch today?', '今天我应该关注什么？'),
+        [say('Check my exposure', '查看科技股敞口', '查看科技股敞口')]: say(
+          'How exposed am I to tech?',
+          '我的科技股敞口有多大？',
+          '我的科技股敞口有多大？',
+        ),
+        [say('Plan my day', '制定今日计划', '制定今日計劃')]: say(
+          'What should I watch today?',
+          '今天我应该关注什么？',
+          '今天我應該關注什麼？',
+        ),
       },
       card_time: today,
       event_types: ['earnings', 'macro'],
     },
     {
       tag: 'positions_card',
-      card_type: say('Your holding', '持仓动态'),
+      card_type: say('Your holding', '持仓动态', '持倉動態'),
       card_form: 'position_event',
       title: say('Nvidia reports on Wednesday', '英伟达将于周三发布财报', '英偉達將於週三發布財報'),
       content: say(
         'Your largest position is up **18.4%** since you bought it. Options price in a move of **±7.5%** on the day, about **$1,140** for your shares.',
         '你的第一大持仓自买入以来上涨 **18.4%**。期权隐含财报当日波动 **±7.5%**，对应你的持仓约 **1,140 美元**。',
+        '你的第一大持倉自買入以來上漲 **18.4%**。期權隱含財報當日波動 **±7.5%**，對應你的持倉約 **1,140 美元**。',
       ),
       symbol: ['NVDA'],
       ask_prompt: {
-        [say('What is expected?', '市场预期如何？')]: say(
+        [say('What is expected?', '市场预期如何？', '市場預期如何？')]: say(
           "What do analysts expect from Nvidia's earnings?",
           '分析师对英伟达财报有何预期？',
+          '分析師對英偉達財報有何預期？',
         ),
       },
       actions: {
-        [say('Protect my gain', '保护浮盈')]: say(
+        [say('Protect my gain', '保护浮盈', '保護浮盈')]: say(
           'How can I protect my gain in Nvidia before earnings?',
           '财报前如何保护我在英伟达上的浮盈？',
+          '財報前如何保護我在英偉達上的浮盈？',
         ),
-        [say('Trim or hold', '减仓还是持有')]: say(
+        [say('Trim or hold', '减仓还是持有', '減倉還是持有')]: say(
           'Should I trim Nvidia or hold it through earnings?',
           '财报前我应该减仓英伟达还是继续持有？',
+          '財報前我應該減倉英偉達還是繼續持有？',
         ),
       },
       card_time: today,
@@ -74,19 +89,21 @@ export function startDailyCards(headers: IncomingHttpHeaders) {
     },
     {
       tag: 'investor_education_card',
-      card_type: say('Two-minute lesson', '投资小课堂'),
+      card_type: say('Two-minute lesson', '投资小课堂', '投資小課堂'),
       card_form: 'concept',
       title: say('Why a loss weighs more than a gain', '为什么亏损比盈利更「重」', '為什麼虧損比盈利更「重」'),
       content: say(
         'A stock that falls **20%** has to rise **25%** to get back. After a fall of **50%** it has to double. That is why the size of a position matters more than its timing.',
         '一只股票下跌 **20%** 后，需要上涨 **25%** 才能回本；下跌 **50%** 则需要翻倍。因此，仓位大小比买入时机更重要。',
+        '一檔股票下跌 **20%** 後，需要上漲 **25%** 才能回本；下跌 **50%** 則需要翻倍。因此，倉位大小比買入時機更重要。',
       ),
       symbol: [],
       ask_prompt: {},
       actions: {
-        [say('Teach me position sizing', '学习仓位管理')]: say(
+        [say('Teach me position sizing', '学习仓位管理', '學習倉位管理')]: say(
           'How do I choose the size of a position?',
           '如何确定一笔持仓的大小？',
+          '如何確定一筆持倉的大小？',
         ),
       },
       card_time: today - DAY_MS,

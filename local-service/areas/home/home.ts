@@ -4,13 +4,13 @@ import type { ServiceParts } from '../../serviceParts';
 import { START_SKILLS } from './startSkills';
 
 const PROMPTS: Texts[] = [
-  { en: 'How is the market today?', zh: '今天市场怎么样？' },
-  { en: 'Which stocks gain from a rate cut?', zh: '降息利好哪些股票？' },
-  { en: 'Is my portfolio balanced?', zh: '我的投资组合均衡吗？' },
-  { en: 'What should I watch this week?', zh: '本周应该关注什么？' },
+  { en: 'How is the market today?', zh: '今天市场怎么样？', zhHant: '今天市場怎麼樣？' },
+  { en: 'Which stocks gain from a rate cut?', zh: '降息利好哪些股票？', zhHant: '降息利好哪些股票？' },
+  { en: 'Is my portfolio balanced?', zh: '我的投资组合均衡吗？', zhHant: '我的投資組合均衡嗎？' },
+  { en: 'What should I watch this week?', zh: '本周应该关注什么？', zhHant: '本週應該關注什麼？' },
 ];
 
-const maps = ({ en, zh }: Texts) => ({ en, 'zh-cn': zh, 'zh-tw': zh });
+const maps = ({ en, zh, zhHant }: Texts) => ({ en, 'zh-cn': zh, 'zh-tw': zhHant });
 
 /** What the composer and the cards on home suggest. */
 export function home({ routes }: ServiceParts) {
