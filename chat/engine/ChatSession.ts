@@ -78,7 +78,7 @@ export interface ChatSendOptions {
   onApplySessionEffects?: (chatId: string) => void;
   /** The service was busy, and the question has left the list again. */
   onRefused?: () => void;
-  /** Asked last before the question is posted. After a refusal the conversation stands as it was. */
+  /** Asked right before each post. Only the first one of `send` is left to its caller, who asks before reporting it. */
   mayAsk?: () => Promise<boolean>;
 }
 
@@ -692,6 +692,7 @@ export class ChatSession {
       replaceBlockId: options.replaceBlockId,
       attachments: options.attachments,
       attachmentCards: options.attachmentCards,
+      mayPostAgain: options.mayAsk,
       engine: this.engine,
       setMessages,
       prependNewChat: (row) =>
@@ -749,12 +750,12 @@ export class ChatSession {
     return canFetch || mayAsk ? this.fetchOrAskAgain(last, canFetch, mayAsk) : this.askAgain(last);
   }
 
-  private askAgain(oldAnswer?: BotMessageBlock) {
+  private askAgain(oldAnswer?: BotMessageBlock, mayAsk?: ChatSendOptions['mayAsk']) {
     const { lastError } = this.sendUi;
     const cut = this.cutAt(this.messages.findLastIndex(({ role }) => role === 'user'));
     const { message, attachments = [] } = cut[0]!;
     const replaceBlockId = oldAnswer?.status === 'aborted' ? serviceBlockId(oldAnswer) : undefined;
-    const options = { ...this.lastSendOptions, ...attachmentOptions(attachments), replaceBlockId };
+    const options = { ...this.lastSendOptions, ...attachmentOptions(attachments), replaceBlockId, mayAsk };
     return this.ask(message!, options, (list) => {
       if (lastError !== undefined) this.step({ type: 'send_error', payload: lastError });
       this.setMessages([...list, ...cut]);
@@ -831,7 +832,7 @@ export class ChatSession {
     if (!isWanted()) return false;
     // Should the question be held back, or refused as busy, this is what comes back.
     this.messages = replaceLast(this.messages, failed);
-    if (isAllowed) return this.askAgain(canFetch ? answer : failed);
+    if (isAllowed) return this.askAgain(canFetch ? answer : failed, mayAsk);
     this.mayHaveAnswer = mayHaveAnswer;
     this.step(lastError === undefined ? { type: 'cancelled' } : { type: 'send_error', payload: lastError });
     this.commitCache(this.messages);

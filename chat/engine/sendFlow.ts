@@ -47,6 +47,7 @@ export async function runChatSendFlow(flow: ChatSendFlow): Promise<boolean> {
         onComplete: flow.onComplete,
         onError: flow.onError,
         isEarlierBlock: flow.isEarlierBlock,
+        mayPostAgain: flow.mayPostAgain,
       },
     );
   } catch (error) {

@@ -186,6 +186,7 @@ export function useChatMessageSender(
     if (!isDraftChatId(chatId)) reportSubmission(chatId);
     const isAccepted = await session.send(text, {
       ...(attachments && { attachments, attachmentCards }),
+      mayAsk,
       prependNewChat: (row) =>
         drawer.current?.prependNewChat(isDraftChatId(sessionId) ? { ...row, chatId: sessionId } : row),
       onChatIdResolved: (newId) => {
@@ -205,8 +206,6 @@ export function useChatMessageSender(
       if (isSameChat()) giveBack();
       return false;
     }
-    // After a restart the chat must not end with orders that have been confirmed already.
-    session.flushPersist();
     clearAttachments(sessionId);
     const { sendUi: started, resolvedChatId: namedId } = session.getSnapshot();
     setChatInlineErrorActive(Boolean(started.lastError));
