@@ -95,6 +95,10 @@ export class Phone {
 
   longPress = (name: Name) => this.press(name, { holdMs: LONG_PRESS_MS });
 
+  async scroll(name: Name, y: number) {
+    this.device.views.emit(await this.see(name), 'Scroll', { contentOffset: { x: 0, y } });
+  }
+
   async type(name: Name, text: string) {
     const field = await this.until(`the field "${name}"`, () =>
       this.shown('AndroidTextInput').findLast((view) => isCalled(view, name)),

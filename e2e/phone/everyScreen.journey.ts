@@ -102,7 +102,9 @@ test.describe('everything opens, and back closes it and nothing else', () => {
     await backTo(phone, HOME, 'Default for new chats');
 
     await phone.see('Prefilled from your account and can be changed.');
-    // Both faces are always mounted: the front is told by its pixels.
+    // Both faces are always mounted: the front is told by its pixels, which rest until they are in view.
+    await phone.scroll('home-feed', 1000);
+    await phone.see('velta-pro-pixels');
     await phone.press('Claim 14 days free');
     await phone.seeNo('velta-pro-pixels');
     await visit(phone, 'Phone region', 'Search');

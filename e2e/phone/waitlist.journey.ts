@@ -8,7 +8,7 @@ test('the Pro card turns over, turns back at the back button, and takes a sign-u
   await phone.see('Prefilled from your account and can be changed.');
   // The pixels rest until the card is scrolled into view.
   await phone.seeNo('velta-pro-pixels');
-  phone.device.views.emit(await phone.see('home-feed'), 'Scroll', { contentOffset: { x: 0, y: 1000 } });
+  await phone.scroll('home-feed', 1000);
   await phone.see('velta-pro-pixels');
   // Both faces are always mounted: the front's button is told by its second line, and the front by its pixels.
   await phone.press('Claim 14 days free');
