@@ -55,3 +55,28 @@ test("an invitation opens the broker's page, and the return to the app brings th
   await phone.see('✓ Webull connected');
   expect(await service.received('POST /velta/accounts/auth/*')).toEqual([]);
 });
+
+test('a choice of account whose reply is lost holds the order back, and says why', async ({ startPhone, service }) => {
+  const chatId = '65f0c1a2b3c4d5e6f7a8b001';
+  const order = { side: 0, orderType: 1, currency: 'USD', symbol: 'AAPL', price: 180, quantity: 10 };
+  const questions = () => service.received('POST /bot/api/chats*');
+  const messages = ['Buy ten Apple', `$card$placeOrder[${JSON.stringify([order])}]$/card$`];
+  await service.reset({
+    brokers: { accounts: [{ account_id: 'ibkr:1' }] },
+    chats: [{ chatId, title: 'An order', messages }],
+  });
+  const phone = startPhone();
+  await phone.see('Connect your brokerage');
+  phone.openAddress(`/chat/${chatId}`);
+  await phone.press('IBKR');
+  await phone.press(/^Paper accounts/);
+  await service.next({ match: `PUT /velta/chats/${chatId}/account`, takesEffect: true, drop: true });
+  await service.next({ match: `GET /velta/chats/${chatId}/account`, delayMs: 2000 });
+  await phone.press('Velta paper account');
+  await phone.see("That didn't work. Please try again later");
+  await phone.press('Confirm Orders');
+  await phone.see('Not sent: this chat now uses Paper account. Check the account and send again');
+  expect(await questions()).toEqual([]);
+  await phone.press('Confirm Orders');
+  await expect.poll(questions).toMatchObject([{ body: { message: 'Confirm order' } }]);
+});
