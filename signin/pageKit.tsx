@@ -6,8 +6,8 @@ import { useTranslation } from 'react-i18next';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { ScreenHeaderActions, ScreenHeaderIconButton, screenHeaderNavContainerStyle } from '@/shell/header';
+import { isIos26OrLater } from '@/shell/ui-kit/glass/liquidGlass';
 import { BackIcon } from '@/shell/ui-kit/icons';
-import { isIos26OrLater } from '@/shell/ui-kit/liquidGlass';
 import { useIsDarkMode, useTheme } from '@/shell/ui-kit/theme';
 
 import type { AccountForm } from './account/accountFields';

@@ -2,8 +2,8 @@ import type { BotMessageBlock } from './blocks';
 import { type ChatSendOptions, ChatSession, type ChatSessionDeps, getLastUserMessageForRetry } from './ChatSession';
 import type { ChatPersistSnapshot } from './messageCache';
 import { type QueryResponseReport, setQueryResponseTracker } from './queryResponse';
-import { createXhrTransport, type StreamRequestSpec } from './streamTransport';
-import { TestRequest } from './testRequest';
+import { createXhrTransport, type StreamRequestSpec } from './stream/streamTransport';
+import { TestRequest } from './stream/testRequest';
 
 const reports: QueryResponseReport[] = [];
 const notices: string[] = [];

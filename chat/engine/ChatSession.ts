@@ -23,6 +23,9 @@ import {
   initialChatSendUiState,
 } from './chatEngine';
 import type { ChatHistoryItem } from './historyRows';
+import type { ChatPersistAdapter, ChatPersistSnapshot } from './messageCache';
+import { notifyQueryResponse, type QueryResponseReport } from './queryResponse';
+import { runChatSendFlow } from './sendFlow';
 import {
   asRunning,
   findLostAnswer,
@@ -31,14 +34,11 @@ import {
   LostConnectionError,
   splitBehindRunning,
   withLastAnswer,
-} from './lostAnswers';
-import type { ChatPersistAdapter, ChatPersistSnapshot } from './messageCache';
-import { notifyQueryResponse, type QueryResponseReport } from './queryResponse';
-import { runChatSendFlow } from './sendFlow';
-import type { ChatSsePayload } from './ssePayload';
-import { buildChatCallbacks, type ChatCallbacks, presentableText } from './streamCallbacks';
-import type { ChatTransport } from './streamTransport';
-import { initialTypewriterState, planTypewriterStep, type TypewriterTuning } from './typewriter';
+} from './stream/lostAnswers';
+import type { ChatSsePayload } from './stream/ssePayload';
+import { buildChatCallbacks, type ChatCallbacks, presentableText } from './stream/streamCallbacks';
+import type { ChatTransport } from './stream/streamTransport';
+import { initialTypewriterState, planTypewriterStep, type TypewriterTuning } from './stream/typewriter';
 
 export { getLastUserMessageForRetry } from './blocks';
 

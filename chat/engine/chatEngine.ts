@@ -8,8 +8,8 @@ import {
   finalizePendingOnComplete,
   reduceIncomingBlock,
 } from './blocks';
-import type { ChatSsePayload } from './ssePayload';
-import type { ChatResumeRequest, ChatSendRequest, ChatStreamCallbacks, ChatTransport } from './streamTransport';
+import type { ChatSsePayload } from './stream/ssePayload';
+import type { ChatResumeRequest, ChatSendRequest, ChatStreamCallbacks, ChatTransport } from './stream/streamTransport';
 
 /** Binds a transport to the rules by which a conversation changes. */
 export interface ChatEngine {

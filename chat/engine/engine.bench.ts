@@ -1,10 +1,10 @@
 import { addMissingMethods, isHermes } from '../phoneEngine';
 import { type BotMessageBlock, reduceIncomingBlock } from './blocks';
 import { ChatSession } from './ChatSession';
-import type { ChatSsePayload } from './ssePayload';
-import { createXhrTransport } from './streamTransport';
+import type { ChatSsePayload } from './stream/ssePayload';
+import { createXhrTransport } from './stream/streamTransport';
+import { planTypewriterStep } from './stream/typewriter';
 import { resolveMessageRounds } from './thinking/messageRounds';
-import { planTypewriterStep } from './typewriter';
 
 export const hermes = true;
 

@@ -3,7 +3,7 @@ import type { AttachmentCard, AttachmentRef } from '@/attachments/types';
 import { type BotMessageBlock, isBlank } from './blocks';
 import type { ChatEngine } from './chatEngine';
 import type { ChatHistoryItem } from './historyRows';
-import type { ChatStreamCallbacks } from './streamTransport';
+import type { ChatStreamCallbacks } from './stream/streamTransport';
 
 export interface ChatSendFlow extends ChatStreamCallbacks {
   message: string;

@@ -15,8 +15,8 @@ import { getChatHistoryMessage } from './chatService';
 import { useChatInputStore, useChatMsgStore } from './chatStores';
 import { chatSessionRegistry, forgetChat, useChatSessionMessages, useChatSessionUi } from './sessionRegistry';
 import { leaveActiveChatSession, startDraftChatSession, switchToChatSession } from './sessionSwitch';
-import { normalizeChatSsePayload } from './ssePayload';
-import { TestRequest } from './testRequest';
+import { normalizeChatSsePayload } from './stream/ssePayload';
+import { TestRequest } from './stream/testRequest';
 
 const names = { chatId: 'c1', blockId: 'b1' };
 

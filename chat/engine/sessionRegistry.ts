@@ -12,16 +12,16 @@ import { isDraftChatId } from './chatIds';
 import { currentVeltaMode, getChatHistoryMessage } from './chatService';
 import { ChatSession, type ChatSessionDeps, type ChatSessionUiSnapshot } from './ChatSession';
 import { useChatInputStore } from './chatStores';
-import { LostConnectionError } from './lostAnswers';
 import { createChatAsyncStoragePersistAdapter } from './messageCache';
+import { LostConnectionError } from './stream/lostAnswers';
 import {
   abortChatBlock,
   buildResumeBlockStreamRequestSpec,
   buildSendMessageFirstRequestSpec,
   buildSendMessageRequestSpec,
-} from './streamProtocol';
-import { createXhrTransport } from './streamTransport';
-import { APP_TYPEWRITER_TUNING } from './typewriter';
+} from './stream/streamProtocol';
+import { createXhrTransport } from './stream/streamTransport';
+import { APP_TYPEWRITER_TUNING } from './stream/typewriter';
 
 /** Holds one session for each chat, also under the ids that the chat had before. */
 export interface ChatSessionRegistry {

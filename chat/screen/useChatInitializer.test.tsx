@@ -7,7 +7,7 @@ import { veltaSensorsContext } from '@/analytics/funnelContext';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
-import { TestRequest } from '@/chat/engine/testRequest';
+import { TestRequest } from '@/chat/engine/stream/testRequest';
 import { playService, type ReceivedCall } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 

@@ -5,7 +5,7 @@ import { AppState } from 'react-native';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
-import { TestRequest } from '@/chat/engine/testRequest';
+import { TestRequest } from '@/chat/engine/stream/testRequest';
 import { beginTransition } from '@/platform/interactions';
 import { playService } from '@/service/testService';
 import { OnPhone } from '@/shell/testPhone';

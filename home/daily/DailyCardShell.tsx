@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { HOT_TRADES_STACK_PAD_X } from '@/hot-trades/motion/cardLayout';
-import { RadialGlow } from '@/shell/ui-kit/RadialGlow';
+import { RadialGlow } from '@/shell/ui-kit/glass/RadialGlow';
 
 import {
   DAILY_CARD_BASE_GRADIENT,

@@ -1,5 +1,5 @@
 import { type BotMessageBlock, isTerminalBlockStatus } from '@/chat/engine/blocks';
-import { normalizeChatSsePayload } from '@/chat/engine/ssePayload';
+import { normalizeChatSsePayload } from '@/chat/engine/stream/ssePayload';
 import {
   type ChatStreamCallbacks,
   type ChatTransport,
@@ -7,7 +7,7 @@ import {
   type StreamRequestSource,
   type StreamRequestSpec,
   type XhrTransportOptions,
-} from '@/chat/engine/streamTransport';
+} from '@/chat/engine/stream/streamTransport';
 import { parseJson } from '@/service/utils/unknownValues';
 
 export type WebFetchTransportOptions = Pick<

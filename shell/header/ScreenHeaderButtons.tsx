@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 import { hapticHeaderIconTap } from '@/shell/ui-kit/haptics';
 
-import { LiquidGlassIconButton } from '../ui-kit/glassButtons';
+import { LiquidGlassIconButton } from '../ui-kit/glass/glassButtons';
 import { SCREEN_HEADER_BUTTON_SIZE, ScreenHeaderAxisContext } from './layout';
 
 interface ScreenHeaderIconButtonProps {

@@ -3,8 +3,8 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
+import { RadialGlow } from '@/shell/ui-kit/glass/RadialGlow';
 import { lineIcon } from '@/shell/ui-kit/icons';
-import { RadialGlow } from '@/shell/ui-kit/RadialGlow';
 
 import { useChatCardClick } from '../tracking';
 import type { QuintaraAccountCardProps } from './accountCardProps';

@@ -2,7 +2,7 @@ import { setStringAsync } from 'expo-clipboard';
 
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
-import { TestRequest } from '@/chat/engine/testRequest';
+import { TestRequest } from '@/chat/engine/stream/testRequest';
 import { playService } from '@/service/testService';
 import { setAuthCredentials } from '@/session/credentials';
 

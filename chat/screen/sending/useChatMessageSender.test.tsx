@@ -8,7 +8,7 @@ import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { createChatAsyncStoragePersistAdapter } from '@/chat/engine/messageCache';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { switchToChatSession } from '@/chat/engine/sessionSwitch';
-import { TestRequest } from '@/chat/engine/testRequest';
+import { TestRequest } from '@/chat/engine/stream/testRequest';
 import { useQuintaraBindStore } from '@/quintara-link/bindStore';
 import { playService } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';

@@ -1,4 +1,4 @@
-import { type BotMessageBlock, isActiveAnswer, isBlank, resolveAssistantMessageText, serviceBlockId } from './blocks';
+import { type BotMessageBlock, isActiveAnswer, isBlank, resolveAssistantMessageText, serviceBlockId } from '../blocks';
 
 /** The line has failed, so nobody knows how far the service has come. */
 export class LostConnectionError extends Error {}

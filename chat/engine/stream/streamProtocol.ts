@@ -12,8 +12,8 @@ import { SSE_CONNECT_TIMEOUT_MS } from '@/service/request';
 import type { ChatVeltaMode } from '@/service/requestTypes';
 import { getAuthCredentials } from '@/session/credentials';
 
-import { applyGrayStreamCapabilities } from './chatGray';
-import { botApi } from './chatService';
+import { applyGrayStreamCapabilities } from '../chatGray';
+import { botApi } from '../chatService';
 import type { StreamRequestSource, StreamRequestSpec } from './streamTransport';
 
 export { normalizeChatSsePayload, type ChatSsePayload } from './ssePayload';

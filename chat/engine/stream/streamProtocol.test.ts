@@ -3,7 +3,7 @@ import { getOrCreateDeviceId } from '@/service/deviceId';
 import { playService } from '@/service/testService';
 import { setAuthCredentials } from '@/session/credentials';
 
-import { loadChatGray, resetChatGray } from './chatGray';
+import { loadChatGray, resetChatGray } from '../chatGray';
 import {
   abortChatBlock,
   buildResumeBlockStreamRequestSpec,

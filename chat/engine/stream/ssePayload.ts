@@ -1,7 +1,7 @@
 import { isRecord } from '@/service/utils/unknownValues';
 
-import { readBlock } from './blockReader';
-import { type IncomingBlock, normalizeToolContent } from './blocks';
+import { readBlock } from '../blockReader';
+import { type IncomingBlock, normalizeToolContent } from '../blocks';
 
 /** One event of an answer stream: the fields of the answer's block that it changes. */
 export type ChatSsePayload = IncomingBlock;

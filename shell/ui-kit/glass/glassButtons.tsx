@@ -3,9 +3,9 @@ import { type ReactNode, useRef } from 'react';
 import { Platform, Pressable, StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from 'react-native-reanimated';
 
+import { useTheme } from '../theme';
 import { GlassSurface, type GlassSurfaceProps } from './GlassSurface';
 import { shouldUseNativeLiquidGlass } from './liquidGlass';
-import { useTheme } from './theme';
 
 export { getLiquidGlassView, isIos26OrLater, shouldUseNativeLiquidGlass } from './liquidGlass';
 

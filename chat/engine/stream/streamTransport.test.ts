@@ -1,4 +1,4 @@
-import type { BotMessageBlock } from './blocks';
+import type { BotMessageBlock } from '../blocks';
 import type { ChatSsePayload } from './ssePayload';
 import { createXhrTransport, type StreamRequestSpec, type XhrTransportOptions } from './streamTransport';
 import { eventText, TestRequest } from './testRequest';

@@ -1,7 +1,7 @@
 import { atNextFrame } from '@/platform/frames';
 
-import { ABORTED_BY_USER, type BotMessageBlock, isBlank, serviceBlockId } from './blocks';
-import type { ChatEngine } from './chatEngine';
+import { ABORTED_BY_USER, type BotMessageBlock, isBlank, serviceBlockId } from '../blocks';
+import type { ChatEngine } from '../chatEngine';
 import type { ChatSsePayload } from './ssePayload';
 import type { ChatStreamCallbacks } from './streamTransport';
 

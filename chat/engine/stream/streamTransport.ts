@@ -1,6 +1,6 @@
 import type { AttachmentRef } from '@/attachments/types';
 
-import { type BotMessageBlock, isPendingBlockId, isTerminalBlockStatus } from './blocks';
+import { type BotMessageBlock, isPendingBlockId, isTerminalBlockStatus } from '../blocks';
 import { createEventReader, eventData } from './eventReader';
 import { findLostAnswer, LostConnectionError } from './lostAnswers';
 import { type ChatSsePayload, normalizeChatSsePayload } from './ssePayload';
