@@ -61,8 +61,8 @@ function shifted(group: string, forms: Map<string, string>, mark: string): strin
 
 const TEXT_COMMAND = /^\\(?:text|mathrm|mathbf|mathit|operatorname|textbf)$/;
 const FRACTION = /^\\[dt]?frac$/;
-/** A command, an escaped character, a character with a meaning, or a run of others. */
-const TOKEN = /\\[A-Za-z]+|\\\\(?:\[[\d.]+[a-z]{2}\])?|\\[\s\S]?|[{}^_&]|[^\\{}^_&]+/y;
+/** A command, an escaped character, a character with a meaning, or a run of others. "2\,\frac12" is one number. */
+const TOKEN = /\\[A-Za-z]+|\\\\(?:\[[\d.]+[a-z]{2}\])?|\\[\s\S]?|[{}^_&]|(?:[^\\{}^_&]|(?<=\d)\\,(?=\\[dt]?frac))+/y;
 /** Stands between the lines of an environment until the blanks are collapsed. */
 const LINE_END = '\0';
 const OPERATOR = /[\s+\-−*/()=×÷·±∓]/;
@@ -77,7 +77,7 @@ const plainCharacters = (text: string) =>
       .replace(/_([0-9])/g, (_mark, char: string) => SUBSCRIPTS.get(char)!)
       .replace(/\\(?:left|right|bigg|Bigg|big|Big)(?![A-Za-z])\s*/g, '')
       .replace(/\\([%$#&{}_])/g, '$1')
-      .replace(/\\[,;:!]|\\\\/g, ' ')
+      .replace(/\\[ ,;:!]|\\\\/g, ' ')
       .replace(/\\([A-Za-z]+)/g, '$1'),
   );
 
@@ -176,10 +176,18 @@ class FormulaReader {
   }
 
   private fraction(depth: number): string | undefined {
-    const side = () => this.argument(depth) ?? this.take(/\s*\d/y);
-    const top = side();
+    const top = this.side(depth);
     if (top === undefined) return undefined;
-    return asFraction(`${operand(top)}/${operand(side() ?? '', true)}`);
+    return asFraction(`${operand(top)}/${operand(this.side(depth) ?? '', true)}`);
+  }
+
+  /** A group, or one character or command: "\frac12", "\frac1\sigma". */
+  private side(depth: number): string | undefined {
+    const single = this.argument(depth) ?? this.take(/\s*[A-Za-z\d]/y);
+    if (single !== undefined || depth >= MAX_NESTING) return single;
+    const command = this.take(/\s*\\(?:[A-Za-z]+|$)/y);
+    this.hasRunOut ||= command !== undefined && this.at === this.formula.length;
+    return command && this.convert(command.trim(), depth + 1);
   }
 
   private root(depth: number): string {
@@ -212,7 +220,7 @@ export function latexToPlainText(formula: string, around?: readonly [before: str
   const lines = bracketFractions(plainCharacters(new FormulaReader(formula.trim()).group()), around)
     .replace(/-/g, '−')
     .replace(/\s{2,}/g, ' ')
-    .replace(/[*_`]/g, '\\$&')
+    .replace(/[*_`]|\](?=\()/g, '\\$&')
     .split(LINE_END)
     .map((line) => line.trim())
     .filter(Boolean);

@@ -14,7 +14,9 @@ const TAKES_DENOMINATOR = new RegExp(String.raw`^\s*(?:[${FACTOR}([\x01]|\x03[A-
 /** Factors side by side. "dx" and names of more letters are one value. */
 const SEVERAL_FACTORS =
   /\d[A-Za-zΑ-ω√∞]|[²³¹⁰-₟][A-Za-zΑ-ω\d]|[α-ω][A-Za-zΑ-ω√]|[A-Za-z][α-ω√]|_\w(?:[A-Z]|\w_)|^[a-ce-z][a-z](?![A-Za-z])/;
-const WHOLE_NUMBER = /(?<![\w.,)])\d+\s*$/;
+/** "1/2 lot", "1/10th", "12 1/2%": what is counted does not belong to the denominator. */
+const COUNTS = /^\x01(?:\d+\/\d+\x02(?:\s+\x03[a-z]|\x03*(?:th|rd)\b)|\d+ \d+\/\d+\x02\x03*%)/;
+const WHOLE_NUMBER = /(?<![\w.,)])(\d+)(?:\s|\\,)*$/;
 /** As much of the text around a fraction as the patterns look at. */
 const REACH = 24;
 
@@ -30,7 +32,7 @@ function isProperFraction(text: string): boolean {
 export function splitMixedNumber(before: string, fraction: string): [rest: string, number: string] | undefined {
   const whole = WHOLE_NUMBER.exec(before);
   if (!whole || !isProperFraction(fraction)) return undefined;
-  return [before.slice(0, whole.index), asFraction(`${whole[0].trim()} ${withoutMarks(fraction)}`)];
+  return [before.slice(0, whole.index), asFraction(`${whole[1]} ${withoutMarks(fraction)}`)];
 }
 
 /** Sets those fractions in brackets that would read as another number between their neighbours. */
@@ -44,7 +46,9 @@ export function bracketFractions(formula: string, [before, after]: readonly [str
     const ahead = text.slice(Math.max(0, start - REACH), start);
     const isMixed = /\d\x03$/.test(ahead) && isProperFraction(text.slice(start, index + 1));
     if (isMixed) continue;
-    const isTaken = TAKES_NUMERATOR.test(ahead) || TAKES_DENOMINATOR.test(text.slice(index + 1, index + 1 + REACH));
+    const behind = text.slice(index + 1, index + 1 + REACH);
+    const takesMore = TAKES_DENOMINATOR.test(behind) && !COUNTS.test(text.slice(start, index + 1) + behind);
+    const isTaken = TAKES_NUMERATOR.test(ahead) || takesMore;
     if (isTaken) shown.set(start, '(').set(index, ')');
   }
   const result = text.replace(MARKS, (_mark, at: number) => shown.get(at) ?? '');
