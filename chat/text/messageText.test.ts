@@ -58,6 +58,13 @@ const ANSWERS: [string, string, RegExp?][] = [
   ['涨幅**3.2%**，**结论：**3只', '涨幅strong{3.2%}，strong{结论：}3只', /\*/],
   ['约为*35倍*，2024年*35%*的', '约为emphasis{35倍}，2024年emphasis{35%}的'],
   ['总价=单价*数量，合计=总价*1.1', '总价=单价*数量，合计=总价*1.1'],
+  ['成本=买入价*股数*汇率，收入=卖出价*股数', '成本=买入价*股数*汇率，收入=卖出价*股数', /\{/],
+  ['PE=15倍*偏低*，PB=2倍*合理*', 'PE=15倍emphasis{偏低}，PB=2倍emphasis{合理}'],
+  ['delta*100*price, 0.4*vol*sqrt(T)*S', 'delta*100*price, 0.4*vol*sqrt(T)*S'],
+  ['终值=本金*(1+利率)**年数，**注意**复利', '终值=本金*(1+利率)**年数，strong{注意}复利'],
+  ['S&P 500**1.2%**, 2023**5.2亿**，2024**6.1亿**', 'S&P 500strong{1.2%}, 2023strong{5.2亿}，2024strong{6.1亿}'],
+  ['(2024-2025)**5%, above** it, 2024年*8折*（同比）', '(2024-2025)strong{5%, above} it, 2024年emphasis{8折}（同比）'],
+  ['沪深300**+1.2%**，AAPL**$150**，PE**“高”**', '沪深300strong{+1.2%}，AAPLstrong{$150}，PEstrong{“高”}'],
   ['AAPL**3.2%**，Q3**35.1亿**，**5**x', 'AAPLstrong{3.2%}，Q3strong{35.1亿}，strong{5}x', /\*/],
   [raw`\(\frac{100}{2\times5}\)`, '100/(2×5)', /[a-z\\]|\/2/],
   [raw`$$\left(\frac{V_f}{V_i}\right)^{\frac{1}{n}}$$`, '(V_f/V_i)^(1/n)', /fr|le|ri|[\\$]/],
@@ -112,6 +119,7 @@ test.each([
   ['**Buy $d$x&symbol=A$/', 'strong{Buy}'],
   ['Buy:\n\n$card$wl[1]$/card$$car', 'Buy:'],
   ['Buy:\n\n$', 'Buy:'],
+  ['Buy:\n1. **$card$wl[1', 'Buy:'],
 ])('an answer stopped at %j keeps its words', (written, end) => {
   expect(shown(written, { isStopped: true })).toBe(end);
 });

@@ -16,6 +16,8 @@ function cutOpenMarker(text: string, opener: string, closer: string, complete: R
 const HALF_OPENER = /\$(?:c|ca|car|card|card\$|d|d\$)?$/;
 /** Nothing follows any more: the dollar of "5$" is a price. */
 const LAST_HALF_OPENER = /\$(?:c|ca|car|card|card\$|d|d\$)$|(?<!\w)\$$/;
+/** The bullet, number, heading or quote in which the marker would have stood alone. */
+const EMPTY_LINE = /(?<![^\n])[ \t]*(?:(?:[-+*]|\d{1,9}[.)]|#{1,6}|>)[ \t]+)+\**$/;
 
 /** A card or deep-link marker that has only half arrived must not show, also when the answer was stopped there. */
 export function stripIncompleteStreamingMarkers(text: string, { isStopped = false } = {}): string {
@@ -24,7 +26,8 @@ export function stripIncompleteStreamingMarkers(text: string, { isStopped = fals
   const result = cutOpenMarker(cutOpenMarker(text, '$card$', '$/card$', complete), '$d$', '$/d$', complete);
   const opener = (isStopped ? LAST_HALF_OPENER : HALF_OPENER).exec(result);
   const isHalfOpener = opener && !complete.some(([start, end]) => start <= opener.index && opener.index < end);
-  return isHalfOpener ? result.slice(0, opener.index) : result;
+  const whole = isHalfOpener ? result.slice(0, opener.index) : result;
+  return isStopped && whole !== text ? whole.replace(EMPTY_LINE, '') : whole;
 }
 
 // Lines that may still become something else, and would jump.

@@ -8,34 +8,51 @@ interface Run {
 
 const REACH = 24;
 /** Most texts hold no star that could be an operator. The pattern begins with the star, which is found fast. */
-const HINT = /\*(?<=[A-Za-z0-9%)）]\*\*?|\p{L}\*)[-−+\w\\$¥￥€£(（]/u;
+const HINT = /\*(?:(?<=[A-Za-z0-9%)）]\*\*?|\p{L}\*)[-−+\w\\$¥￥€£(（√]|(?<=[\p{L}\d%]\*|[)）]\*\*?)\p{L})/u;
 /** Stars in code and escaped ones are no marks. */
 const CODE_OR_STARS = /\\[^]|`[^`]*`|\*+/g;
 
-const BRACKETED_SUM = String.raw`[\w%)）]\s*[-−+*/×÷]\s*[\w.]+%?[)）]`;
-const VARIABLE = String.raw`(?<![\p{L}\d])[A-Za-z]`;
+const BRACKETED_SUM = String.raw`[\p{L}\w%)）]\s*[-−+*/×÷]\s*[\p{L}\w.]+%?[)）]`;
+const VARIABLE = String.raw`(?<![\p{L}\d])[A-Za-zΑ-ω]`;
 /** What is multiplied: "100股", "1.5%", "x". */
 const AMOUNT = new RegExp(String.raw`(?:\d\s?(?:%|\p{L}{0,4})|${BRACKETED_SUM}|${VARIABLE})$`, 'u');
-/** What has a power: "1.05", "(1+r)", "rate", but not the name in "AAPL**3.2%**". */
-const BASE = new RegExp(String.raw`(?:(?<![\p{L}\d.,])(?:[\d.,]+|[a-z_]+)|${BRACKETED_SUM}|${VARIABLE})$`, 'u');
+/** What has a power: "1.05", "(1+r)", "rate", but not the name in "沪深300**3.2%**". */
+const BASE = new RegExp(String.raw`(?:(?<![\p{L}\d.,])(?:[\d.,]+|[a-z_]+)|\d\.\d+|${BRACKETED_SUM}|${VARIABLE})$`, 'u');
 const NUMBER = /^[-−+]?[(（]?[-−+]?(?:[A-Z]{0,3}\\?[$¥￥€£])?\d/;
+const OPENING_SUM = String.raw`[(（][\p{L}\w.%]+\s*[-−+*/×÷]`;
+const SUM = new RegExp(`^${OPENING_SUM}`, 'u');
+/** No power is a percentage: "S&P 500**1.2%**". */
+const EXPONENT = new RegExp(
+  String.raw`^[-−+]?(?:${OPENING_SUM}|\d{1,3}(?:\.\d+)?(?![\d%]|[.,]\d)|[A-Za-z](?![A-Za-z]))`,
+  'u',
+);
+/** Follows an operator in the same product. */
+const IN_PRODUCT = /\*(?:[\w\\$¥￥€£.,%Α-ω√]+\p{L}{0,2}|\w*[(（][^()（）*]*[)）])$/u;
+/** Behind "=", words are multiplied too: "市值=股价*总股本". */
+const IN_EQUATION = /[=＝≈]\s?(?:[^\s，。；：、！？;,)）]|[)）](?!\p{L})|,\d|\s[-−+*/×÷]\s)*(?<=[\p{L}\d%)）])$/u;
 
 const isAmount = ({ length, before }: Run) => (length === 1 ? AMOUNT : BASE).test(before);
+/** "2023**5.2亿" */
+const followsYear = ({ before, after }: Run) => /(?<![\d.])\d+$/.test(before) && /^\d[\d.]*\p{L}/u.test(after);
 const splitsNumber = ({ before, after }: Run) => /\d$/.test(before) && /^\d/.test(after);
+const isInEquation = (run: Run) =>
+  IN_EQUATION.test(run.before) && (run.length === 1 || (/[)）]$/.test(run.before) && isAmount(run)));
 
 /** Stands between two operands, without a blank. */
 function isJoint(run: Run): boolean {
   const { length, before, after } = run;
-  if (length === 1) {
-    if (NUMBER.test(after)) return /[\p{L}\d%)）]$/u.test(before);
-    return /^[A-Za-z]/.test(after) ? /[\w)）]$/.test(before) : /^[(（]/.test(after) && isAmount(run);
-  }
-  return /^[-−+]?[(（]?(?:\d|[A-Za-z](?![A-Za-z]))/.test(after) && (/\w$/.test(before) || isAmount(run));
+  if (/^\p{L}/u.test(after) && isInEquation(run)) return true;
+  if (length === 2) return EXPONENT.test(after) && (/\w$/.test(before) || isAmount(run));
+  if (NUMBER.test(after)) return /[\p{L}\d%)）]$/u.test(before);
+  if (/^[A-Za-zΑ-ω√]/.test(after) && /[\wΑ-ω)）]$/.test(before)) return true;
+  return SUM.test(after) && isAmount(run);
 }
 
 const mayClose = ({ before }: Run) => /\S$/.test(before);
 const onlyCloses = (run: Run) =>
-  /[^\s，、；]$/.test(run.before) && !isJoint(run) && /^(?:[\s\p{P}]|$)/u.test(run.after);
+  mayClose(run) &&
+  !isJoint(run) &&
+  (!run.after || (/[^，、；]$/.test(run.before) && /^(?:[^\P{P}\p{Ps}\p{Pi}\p{Pd}\\]|\s)/u.test(run.after)));
 
 /**
  * Where the stars of products and powers begin, as in "100股*150元" and "1.05**2". Stars between two operands are
@@ -73,9 +90,19 @@ const staysOpen = (run: Run, next?: Run) =>
   splitsNumber(run) || /[+=][^*]*$/.test(run.before) || (next !== undefined && onlyCloses(next));
 
 function opens(text: string, run: Run, next: Run | undefined, isFormula: boolean): boolean {
-  if (splitsNumber(run) && isAmount(run)) return false;
-  if (!next || !mayClose(next)) return !isFormula && !isAmount(run) && !(run.length === 1 && /\w$/.test(run.before));
+  if (run.length === 1 && splitsNumber(run) && isAmount(run)) return false;
+  if (isFormula && IN_PRODUCT.test(run.before)) return false;
+  if (isInEquation(run)) return next !== undefined && onlyCloses(next);
+  if (!next || !mayClose(next)) {
+    return (
+      !isFormula && (run.length === 1 ? !isAmount(run) && !/\w$/.test(run.before) : !isAmount(run) || followsYear(run))
+    );
+  }
   const content = text.slice(run.at + run.length, next.at);
-  const isWord = !/[\s+=;，、；：。]|,(?!\d)/.test(content);
-  return isAmount(run) ? isWord && !isJoint(next) : isWord || !isJoint(next);
+  const isWord = !/.\+|[\s=≈;，、；：。]|,(?!\d)|^[^(（]*[)）]/.test(content);
+  if (isAmount(run))
+    return !isJoint(next) && (isWord || (onlyCloses(next) && !isAmount(next) && !/[=≈]/.test(content)));
+  // "price*100*fee": without a blank on either side, English has no emphasis.
+  const isEnglish = run.length === 1 && /[A-Za-z]$/.test(run.before) && /^[\w\\$]/.test(next.after);
+  return isWord && !(isEnglish && /^[ -~]+$/.test(content)) ? true : !isJoint(next);
 }

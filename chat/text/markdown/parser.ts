@@ -8,6 +8,23 @@ import { operatorStars } from './operatorStars';
 
 export const parser = new MarkdownIt({ linkify: true }).use(cjkFriendly);
 
+/** Signs belong to their number and quotes to their words: "AAPL**+3.2%**MSFT" has bold text, as beside a blank. */
+const EMPHASIS_START = /[-−+±~≈<>≤≥\\$¥￥€£]{1,4}\d|[“‘]/y;
+const EMPHASIS_END = /(?:\d%|[”’])$/;
+const InlineState = parser.inline.State;
+parser.inline.State = class extends InlineState {
+  override scanDelims(start: number, canSplitWord: boolean) {
+    const sides = super.scanDelims(start, canSplitWord);
+    if (!canSplitWord || sides.length < 2) return sides;
+    EMPHASIS_START.lastIndex = start + sides.length;
+    return {
+      ...sides,
+      can_open: sides.can_open || EMPHASIS_START.test(this.src),
+      can_close: sides.can_close || EMPHASIS_END.test(this.src.slice(Math.max(0, start - 2), start)),
+    };
+  }
+};
+
 // Links keep their address as it was written. Whether one may be opened is decided when it is pressed.
 parser.normalizeLink = (url) => url;
 parser.normalizeLinkText = (text) => text;
