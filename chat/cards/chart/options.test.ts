@@ -209,6 +209,11 @@ test('axes of the service that name no categories count in the units of the lang
     { numberUnits: ['万', '亿', '万亿'] },
   );
   for (const { axisLabel } of [xAxis, yAxis]) {
-    expect([-120_000, 500, 18_520].map(axisLabel.formatter)).toEqual(['-12万', '500', '1.852万']);
+    expect([-120_000, 500, 18_510.5, 18_511].map(axisLabel.formatter)).toEqual([
+      '-12万',
+      '500',
+      '1.85105万',
+      '1.8511万',
+    ]);
   }
 });

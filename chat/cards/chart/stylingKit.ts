@@ -116,8 +116,9 @@ function polishAxis(axis: ChartOption, numberUnits?: string[]) {
   if (type !== 'value' && type !== 'log') return overDefaults(CATEGORY_AXIS, axis);
   const formatter = (value: number) => {
     const scale = pickCompactScale(Math.abs(value), numberUnits);
-    // Ticks are round numbers and stay short; two decimals would give 18,510 and 18,512 the same label.
-    return scale ? formatCompact(value, scale, 4) : String(value);
+    // Round numbers are written out: with fewer decimals, 18,510.5 and 18,511 would have the same label.
+    const isRound = Number(value.toPrecision(7)) === value;
+    return scale ? formatCompact(value, scale, isRound ? 6 : 4) : String(value);
   };
   return overDefaults(overDefaults(VALUE_AXIS, { axisLabel: { formatter } }), axis);
 }
