@@ -13,7 +13,7 @@ const TAKES_NUMERATOR = new RegExp(String.raw`[${FACTOR})\]\x02]\s*$|[÷/^][\s\x
 const TAKES_DENOMINATOR = new RegExp(String.raw`^\s*(?:[${FACTOR}([\x01]|\x03[A-Za-z0-9%])`);
 /** Factors side by side. "dx" and names of more letters are one value. */
 const SEVERAL_FACTORS =
-  /\d[A-Za-zΑ-ω√∞]|[²³¹⁰-₟][A-Za-zΑ-ω\d]|[α-ω][A-Za-zΑ-ω√]|[A-Za-z][α-ω√]|_\w(?:[A-Z]|\w_)|^[a-ce-z][a-z](?![A-Za-z])/;
+  /\d[A-Za-zΑ-ω√∞]|[²³¹⁰-₟][A-Za-zΑ-ω\d]|[α-ω][A-Za-zΑ-ω√]|[A-Za-z][α-ω√]|_\w(?:[A-Z]|\w_)|^[a-ce-z][A-Za-z](?![A-Za-z])/;
 /** "1/2 lot", "1/10th", "12 1/2%": what is counted does not belong to the denominator. */
 const COUNTS = /^\x01(?:\d+\/\d+\x02(?:\s+\x03[a-z]|\x03*(?:th|rd)\b)|\d+ \d+\/\d+\x02\x03*%)/;
 const WHOLE_NUMBER = /(?<![\w.,)])(\d+)(?:\s|\\,)*$/;

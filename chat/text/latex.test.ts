@@ -6,7 +6,10 @@ test.each([
   [String.raw`\frac{\frac{1}{2}}{3}`, '(1/2)/3'],
   [String.raw`\frac{1}{2}, -\frac{1}{2}, 3 \times \frac{1}{2}\text{ of it}`, '1/2, −1/2, 3 × 1/2 of it'],
   [String.raw`1000 \div \frac{1}{4} \div -\frac{1}{4}`, '1000 ÷ (1/4) ÷ −(1/4)'],
-  [String.raw`\frac{1}{2}\sigma^2 + \frac{1}{2\sigma^2} + \frac{a}{bc}`, '(1/2)σ² + 1/(2σ²) + a/(bc)'],
+  [
+    String.raw`\frac{1}{2}\sigma^2 + \frac{1}{2\sigma^2} + \frac{a}{bc} + \frac{a}{rT}`,
+    '(1/2)σ² + 1/(2σ²) + a/(bc) + a/(rT)',
+  ],
   [String.raw`{\frac{1}{2}}^2 + 2^\frac12 + \sqrt\frac12 + \ln\frac{P}{Q}`, '(1/2)² + 2^(1/2) + √(1/2) + ln(P/Q)'],
   [
     String.raw`\frac{1}{2}\frac{1}{3} + x\frac{1}{2} + \frac{1}{2}5 + \frac{1}{2}\%`,
