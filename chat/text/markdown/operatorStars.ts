@@ -12,26 +12,24 @@ const HINT = /\*(?:(?<=[A-Za-z0-9%)）]\*\*?|\p{L}\*)[-−+\w\\$¥￥€£(（�
 /** Stars in code and escaped ones are no marks. */
 const CODE_OR_STARS = /\\[^]|`[^`]*`|\*+/g;
 
-const BRACKETED_SUM = String.raw`[\p{L}\w%)）]\s*[-−+*/×÷]\s*[\p{L}\w.]+%?[)）]`;
-const VARIABLE = String.raw`(?<![\p{L}\d])[A-Za-zΑ-ω]`;
-/** What is multiplied: "100股", "1.5%", "x". */
-const AMOUNT = new RegExp(String.raw`(?:\d\s?(?:%|\p{L}{0,4})|${BRACKETED_SUM}|${VARIABLE})$`, 'u');
-/** What has a power: "1.05", "(1+r)", "rate", but not the name in "沪深300**3.2%**". */
-const BASE = new RegExp(String.raw`(?:(?<![\p{L}\d.,])(?:[\d.,]+|[a-z_]+)|\d\.\d+|${BRACKETED_SUM}|${VARIABLE})$`, 'u');
+/** "100股", "1.5%" */
+const AMOUNT = /\d\s?(?:%|\p{L}{0,4})$/u;
+/** What has a power: "1.05", "rate", but not the name in "沪深300**3.2%**". */
+const BASE = /(?:(?<![\p{L}\d.,])(?:[\d.,]+|[a-z_]+)|\d\.\d+)$/u;
+/** "(1+r)" and "x" are multiplied and have powers. */
+const SUM = /[\p{L}\w%)）]\s*[-−+*/×÷]\s*[\p{L}\w.]+%?[)）]$/u;
+const VARIABLE = /(?<![\p{L}\d])[A-Za-zΑ-ω]$/u;
 const NUMBER = /^[-−+]?[(（]?[-−+]?(?:[A-Z]{0,3}\\?[$¥￥€£])?\d/;
-const OPENING_SUM = String.raw`[(（][\p{L}\w.%]+\s*[-−+*/×÷]`;
-const SUM = new RegExp(`^${OPENING_SUM}`, 'u');
+const OPENING_SUM = /^[-−+]?[(（][\p{L}\w.%]+\s*[-−+*/×÷]/u;
 /** No power is a percentage: "S&P 500**1.2%**". */
-const EXPONENT = new RegExp(
-  String.raw`^[-−+]?(?:${OPENING_SUM}|\d{1,3}(?:\.\d+)?(?![\d%]|[.,]\d)|[A-Za-z](?![A-Za-z]))`,
-  'u',
-);
+const EXPONENT = /^[-−+]?(?:\d{1,3}(?:\.\d+)?(?![\d%]|[.,]\d)|[A-Za-z](?![A-Za-z]))/;
 /** Follows an operator in the same product. */
 const IN_PRODUCT = /\*(?:[\w\\$¥￥€£.,%Α-ω√]+\p{L}{0,2}|\w*[(（][^()（）*]*[)）])$/u;
 /** Behind "=", words are multiplied too: "市值=股价*总股本". */
 const IN_EQUATION = /[=＝≈]\s?(?:[^\s，。；：、！？;,)）]|[)）](?!\p{L})|,\d|\s[-−+*/×÷]\s)*(?<=[\p{L}\d%)）])$/u;
 
-const isAmount = ({ length, before }: Run) => (length === 1 ? AMOUNT : BASE).test(before);
+const isAmount = ({ length, before }: Run) =>
+  [length === 1 ? AMOUNT : BASE, SUM, VARIABLE].some((pattern) => pattern.test(before));
 /** "2023**5.2亿" */
 const followsYear = ({ before, after }: Run) => /(?<![\d.])\d+$/.test(before) && /^\d[\d.]*\p{L}/u.test(after);
 const splitsNumber = ({ before, after }: Run) => /\d$/.test(before) && /^\d/.test(after);
@@ -42,10 +40,10 @@ const isInEquation = (run: Run) =>
 function isJoint(run: Run): boolean {
   const { length, before, after } = run;
   if (/^\p{L}/u.test(after) && isInEquation(run)) return true;
-  if (length === 2) return EXPONENT.test(after) && (/\w$/.test(before) || isAmount(run));
+  if (length === 2) return (EXPONENT.test(after) || OPENING_SUM.test(after)) && (/\w$/.test(before) || isAmount(run));
   if (NUMBER.test(after)) return /[\p{L}\d%)）]$/u.test(before);
   if (/^[A-Za-zΑ-ω√]/.test(after) && /[\wΑ-ω)）]$/.test(before)) return true;
-  return SUM.test(after) && isAmount(run);
+  return OPENING_SUM.test(after) && isAmount(run);
 }
 
 const mayClose = ({ before }: Run) => /\S$/.test(before);
