@@ -109,19 +109,27 @@ test("a failed list and a chat's failed account are read again by themselves", a
   expect(service.sent('GET /accounts')).toHaveLength(2);
 });
 
-test('a new chat whose account the service did not take shows the real one, and takes its sheet along', async () => {
-  playBrokers({ [`GET /chats/${CHAT}/account`]: { account: accountRecord('ibkr:1') } });
-  const chat = renderHook((key: string) => useBrokerChatObserver(key, ONE_MESSAGE, AT_REST), {
-    initialProps: 'draft-1',
-  });
-  openBindPanel({ entry: 'chat', chatKey: 'draft-1' });
-  chat.rerender(CHAT);
-  await pass();
-  expect(useBrokerStore.getState().chatAccounts[CHAT]).toBe('ibkr:1');
-  expect(useBrokerUiStore.getState().panel.open).toBe(true);
-  chat.unmount();
-  expect(useBrokerUiStore.getState().panel.open).toBe(false);
-});
+test.each([
+  { listed: true, saves: 1 },
+  { listed: false, saves: 0 },
+])(
+  'a new chat shows the account that the service gave it, and saves no guess (list read: $listed)',
+  async ({ listed, saves }) => {
+    const service = playBrokers({ [`GET /chats/${CHAT}/account`]: { account: accountRecord('ibkr:1') } });
+    useBrokerStore.setState({ listed });
+    const chat = renderHook((key: string) => useBrokerChatObserver(key, ONE_MESSAGE, AT_REST), {
+      initialProps: 'draft-1',
+    });
+    openBindPanel({ entry: 'chat', chatKey: 'draft-1' });
+    chat.rerender(CHAT);
+    await pass();
+    expect(useBrokerStore.getState().chatAccounts[CHAT]).toBe('ibkr:1');
+    expect(service.sent(`PUT /chats/${CHAT}/account`)).toHaveLength(saves);
+    expect(useBrokerUiStore.getState().panel.open).toBe(true);
+    chat.unmount();
+    expect(useBrokerUiStore.getState().panel.open).toBe(false);
+  },
+);
 
 test('a chat is the active one again when the chat above it has gone', () => {
   function Chat() {

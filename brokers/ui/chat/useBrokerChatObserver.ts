@@ -26,12 +26,15 @@ function closePanelOfChat() {
 }
 
 function giveDraftAnAccount(chatKey: string) {
-  const { chatAccounts, setChatAccount } = useBrokerStore.getState();
+  const { chatAccounts, listed, defaultAccountId, setChatAccount } = useBrokerStore.getState();
   if (chatAccounts[chatKey]) return;
   const { nextChat, setNextChat } = useBrokerChatStore.getState();
   const promised = isDraftChatId(chatKey) ? nextChat : null;
   if (promised) setNextChat(null);
-  void setChatAccount(chatKey, promised?.accountId || wantedAccountId(chatKey), 'pop', { keepDefault: true });
+  // Before the first list the default is a guess, and the service has given the chat the true one.
+  const isDefaultKnown = listed || defaultAccountId !== null;
+  const accountId = promised?.accountId || (isDefaultKnown && wantedAccountId(chatKey));
+  if (accountId) void setChatAccount(chatKey, accountId, 'pop', { keepDefault: true });
 }
 
 /** Keeps the accounts in step with the chat on screen. The effects rely on their order. */
