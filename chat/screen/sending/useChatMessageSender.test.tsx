@@ -174,6 +174,20 @@ describe("a card's confirmation", () => {
   });
 });
 
+test('a question that is held back after the person has left waits in its own chat', async () => {
+  playBrokers({ [`PUT /chats/${CHAT}/account`]: () => new Promise(() => {}) });
+  const screen = await open(CHAT);
+  void useBrokerStore.getState().setChatAccount(CHAT, 'quintara:paper', 'panel');
+  act(() => composer().setInputValue('Buy 10 AAPL'));
+  act(() => void screen.result.current.handleSendMessage());
+  const { setActiveRouteChatId } = useChatMsgStore.getState();
+  act(() => setActiveRouteChatId('elsewhere'));
+  await pass(5000);
+  expect([TestRequest.sent, composer().inputValue]).toEqual([[], '']);
+  act(() => setActiveRouteChatId(CHAT));
+  expect(composer().inputValue).toBe('Buy 10 AAPL');
+});
+
 test('a question that waits across a change of user ends silently', async () => {
   playService(() => new Promise((resolve) => setTimeout(() => resolve({ code: 200 }), 1000)));
   const screen = await open('c9');
