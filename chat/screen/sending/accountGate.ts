@@ -19,7 +19,7 @@ const isAccountKnown = (chatId: string) =>
 const hasDoubt = (chatId: string) => !isAccountKnown(chatId) || useQuintaraBindStore.getState().inDoubt;
 
 /** Waits for the changes under way, and reads what is in doubt. A change that begins meanwhile counts too. */
-async function clearDoubts(chatId: string, isWanted: () => boolean) {
+async function clearDoubts(chatId: string, isWanted: () => boolean, isSure: () => boolean) {
   let mayReadAgain: boolean;
   do {
     await Promise.all([accountChanges.allEnded(), linkChanges.allEnded()]);
@@ -28,7 +28,7 @@ async function clearDoubts(chatId: string, isWanted: () => boolean) {
     const reads = [!isAccountKnown(chatId) && readChatAccount(chatId), inDoubt && refresh()] as const;
     // A read that began long before the press runs out of time before the person does.
     const [isOverdue] = await Promise.all(reads);
-    mayReadAgain = isOverdue || accountChanges.areRunning() || linkChanges.areRunning();
+    mayReadAgain = (isOverdue && !isSure()) || accountChanges.areRunning() || linkChanges.areRunning();
   } while (isWanted() && hasDoubt(chatId) && mayReadAgain);
 }
 
@@ -76,7 +76,7 @@ export function watchNamedAccount(chatId: string, isConfirmation = false): () =>
     if (hasDoubt(chatId)) {
       let isOver = false;
       const limit = pause(WAIT_LIMIT_MS).then(() => void (isOver = true));
-      await Promise.race([clearDoubts(chatId, () => !isOver && isSameUser()), limit]);
+      await Promise.race([clearDoubts(chatId, () => !isOver && isSameUser(), isSure), limit]);
     }
     if (!isSameUser()) return false;
     const reason = objection();
