@@ -3,11 +3,14 @@ import { impactAsync } from 'expo-haptics';
 import { AppState } from 'react-native';
 
 import type { BotMessageBlock } from '@/chat/engine/blocks';
-import { useChatMsgStore } from '@/chat/engine/chatStores';
+import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { TestRequest } from '@/chat/engine/stream/testRequest';
 import { beginTransition } from '@/platform/interactions';
+import { useQuintaraBindStore } from '@/quintara-link/bindStore';
 import { playService } from '@/service/testService';
+import { useAuthStore } from '@/session/authStore';
+import { usePrivacyPolicyConsentStore } from '@/shell/consent/consentStore';
 import { OnPhone } from '@/shell/testPhone';
 
 import { useVeltaChatScreen } from './useVeltaChatScreen';
@@ -80,6 +83,20 @@ test('a chat that opens at a message is covered until the jump, and stays there'
   });
   await pass(1000);
   expect([result.current.isViewSettling, scrollToBottomImpl.mock.calls]).toEqual([false, []]);
+});
+
+test('a question that opened the chat and was held back waits in the composer', async () => {
+  playService(({ path }) => ({ code: path.includes('velta-auth') ? 500 : 200 }));
+  useAuthStore.setState({ userId: '42', token: 't' });
+  usePrivacyPolicyConsentStore.setState({ userId: '42', status: 'agreed' });
+  useQuintaraBindStore.setState({ inDoubt: true });
+  const chatId = `screen-${chatNumber + 1}`;
+  const { setPendingDraftLaunch, setActiveRouteChatId } = useChatMsgStore.getState();
+  setPendingDraftLaunch({ draftId: chatId, message: 'Analyze my holdings', launchId: 1 });
+  setActiveRouteChatId(chatId);
+  await open();
+  await pass(5000);
+  expect([TestRequest.sent, useChatInputStore.getState().inputValue]).toEqual([[], 'Analyze my holdings']);
 });
 
 test('the end of an answer is felt, unless the person is elsewhere', async () => {
