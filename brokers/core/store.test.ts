@@ -109,14 +109,17 @@ test('a refused choice is taken back, and no other with it', async () => {
   expect(getState().defaultAccountId).toBe('ibkr:1');
 });
 
-test("a named chat takes its draft's account and leaves the default as it was", async () => {
-  const service = playBrokers({ [SET_CHAT]: { account: accountRecord('webull:1'), default_account_id: 'webull:1' } });
+test("a named chat takes its draft's account and leaves the default as the person has it by then", async () => {
+  const reply = late();
+  const service = playBrokers({ [SET_CHAT]: reply.answer });
   setState({ defaultAccountId: PAPER });
   await getState().setChatAccount('draft-1', 'webull:1', 'pop', { keepDefault: true });
   getState().adoptChat('draft-1', CHAT);
+  setState({ defaultAccountId: 'ibkr:1' });
+  reply.give({ account: accountRecord('webull:1'), default_account_id: 'webull:1' });
   await wait();
-  expect(getState()).toMatchObject({ chatAccounts: { [CHAT]: 'webull:1' }, defaultAccountId: PAPER });
-  expect(service.sent('PUT /accounts/default')).toEqual([{ account_id: PAPER, trigger: 'pop' }]);
+  expect(getState()).toMatchObject({ chatAccounts: { [CHAT]: 'webull:1' }, defaultAccountId: 'ibkr:1' });
+  expect(service.sent('PUT /accounts/default')).toEqual([{ account_id: 'ibkr:1', trigger: 'pop' }]);
 });
 
 test("a choice wins over the chat's account that was being read", async () => {
