@@ -31,10 +31,9 @@ function giveDraftAnAccount(chatKey: string) {
   const { nextChat, setNextChat } = useBrokerChatStore.getState();
   const promised = isDraftChatId(chatKey) ? nextChat : null;
   if (promised) setNextChat(null);
-  // Before the first list the default is a guess, and the service has given the chat the true one.
-  const isDefaultKnown = listed || defaultAccountId !== null;
-  const accountId = promised?.accountId || (isDefaultKnown && wantedAccountId(chatKey));
-  if (accountId) void setChatAccount(chatKey, accountId, 'pop', { keepDefault: true });
+  const isGuess = !promised?.accountId && !listed && defaultAccountId === null;
+  const accountId = promised?.accountId || wantedAccountId(chatKey);
+  void setChatAccount(chatKey, accountId, 'pop', { keepDefault: true, isGuess });
 }
 
 /** Keeps the accounts in step with the chat on screen. The effects rely on their order. */
