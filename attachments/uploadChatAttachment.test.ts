@@ -147,6 +147,8 @@ test.each([
   [{ code: 7 }, '{"code":7}', '7', false],
   [{ message: 'too late', code: 7 }, 'too late', '7', true],
   [{ message: 'no route' }, 'no route', undefined, false],
+  [{ message: 'java.lang.NullPointerException', code: 500 }, 'java.lang.NullPointerException', '500', false],
+  [{ message: 'STORAGE_UNAVAILABLE', code: 7 }, 'STORAGE_UNAVAILABLE', '7', false],
   ['<html>', '"<html>"', undefined, false],
   [new TypeError('Failed to fetch'), 'Failed to fetch', undefined, false],
   [{}, '上传失败', undefined, false],

@@ -1,3 +1,4 @@
+import { isForPeople } from '@/service/apiErrors';
 import { isRecord, replyCode } from '@/service/utils/unknownValues';
 
 /**
@@ -29,7 +30,7 @@ export const uploadError = (message: string, code?: string, author: Author = 'ap
 
 /** Nothing for a message that only developers understand. */
 export function messageForPerson(error: unknown): string | undefined {
-  if (!(error instanceof Error) || MARKUP.test(error.message)) return undefined;
+  if (!(error instanceof Error) || MARKUP.test(error.message) || !isForPeople(error.message)) return undefined;
   const { author = 'app' }: UploadError = error;
   return author === 'app' || author === 'service' ? error.message : undefined;
 }
@@ -47,9 +48,12 @@ function asJson(value: unknown): string | undefined {
   }
 }
 
-/** A refusal of the service carries a code, that of a gateway none. */
-export const authorOfReply = ({ code }: { code?: unknown }): Author =>
-  [undefined, 0, 200].includes(replyCode(code)) ? 'system' : 'service';
+/** A refusal of the service carries a code of its own, that of a gateway none, and a crash the code of its status. */
+export function authorOfReply(reply: { code?: unknown }): Author {
+  const code = replyCode(reply.code);
+  const isOwnCode = code !== undefined && code !== 0 && code !== 200 && !(code >= 500 && code <= 599);
+  return isOwnCode ? 'service' : 'system';
+}
 
 /** A refused call rejects with the body of its reply, which is no error object. */
 export function normalizeUploadError(value: unknown): UploadError {

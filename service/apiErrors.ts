@@ -51,7 +51,7 @@ export const isUserOutcomeErrorCode = (code?: Code) => includesCode(USER_OUTCOME
 export const isExpectedErrorCode = (code?: Code, expected?: readonly ErrorCode[]) => includesCode(expected, code);
 
 /** Not so the page of a gateway, a record without a message, and the name of an error. */
-const isForPeople = (message: string) =>
+export const isForPeople = (message: string) =>
   !MARKUP.test(message) && !ERROR_NAME.test(message) && parseJson(message) === undefined;
 
 /** The text for a failed call. With a code, the service's own message is never shown. */

@@ -101,7 +101,7 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
     },
 
     /** Gives no id when the service has started no job. */
-    startSync: async (accountIds?: string[]) => optionalText(fields(await api.startSync(accountIds)).sync_id),
+    startSync: async (accountIds?: string[]) => optionalText(confirmedFields(await api.startSync(accountIds)).sync_id),
 
     async getSync(syncId: string) {
       const reply = fields(await api.getSync(syncId));
@@ -119,7 +119,9 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
     async startAuth({ broker, entry, reauth, popupBlocked, chatId }: AuthStart) {
       const start = { broker_id: broker, entry_point: entry, popup_blocked: Boolean(popupBlocked) };
       trackBroker('broker_auth_start', { ...start, is_reauth: Boolean(reauth) });
-      const reply = fields(await api.startAuth({ ...start, reauth: Boolean(reauth), chat_id: chatId ?? null }));
+      const reply = confirmedFields(
+        await api.startAuth({ ...start, reauth: Boolean(reauth), chat_id: chatId ?? null }),
+      );
       return { authId: textOrNumber(reply.auth_id), authorizeUrl: textOf(reply.authorize_url) };
     },
 
@@ -140,19 +142,19 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
     },
 
     async setChatAccount(chatId: string, accountId: string, trigger: string) {
-      const reply = fields(await api.setChatAccount(chatId, accountId, trigger));
+      const reply = confirmedFields(await api.setChatAccount(chatId, accountId, trigger));
       return { account: accountOf(reply), defaultAccountId: optionalText(reply.default_account_id) };
     },
 
     setDefaultAccount: async (accountId: string, trigger: string) =>
-      accountOf(fields(await api.setDefaultAccount(accountId, trigger))),
+      accountOf(confirmedFields(await api.setDefaultAccount(accountId, trigger))),
 
     async startDiscoveries(chatId: string, { accountIds, placement, retryOf }: DiscoveriesStart) {
       const start = { account_ids: accountIds, placement, retry_of: retryOf ?? null };
       return requiredRecords(fields(await api.startDiscoveries(chatId, start)), 'discoveries').map(toHoldingsRead);
     },
 
-    getDiscovery: async (discoveryId: string) => toHoldingsRead(fields(await api.getDiscovery(discoveryId))),
+    getDiscovery: async (discoveryId: string) => toHoldingsRead(confirmedFields(await api.getDiscovery(discoveryId))),
 
     async getBrief() {
       const reply = await fetchFeedCards();

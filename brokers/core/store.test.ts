@@ -62,21 +62,25 @@ test('disconnected accounts stay away, though the service goes on listing them',
 
 test.each([
   ["a network's sign-in page", '<html>Sign in to the Wi-Fi</html>'],
-  ['a failure code', { code: 500 }],
+  ['a failure code', { code: 500, account: accountRecord(PAPER) }],
   ['a failure code in words', { code: 'BROKER_UNAVAILABLE', message: 'away', data: null }],
-])("%s confirms neither a disconnection nor the brief's account, and is no brief", async (_name, reply) => {
+])('%s confirms no change, and ends neither the brief nor a reading', async (_name, reply) => {
   const answer = () => reply;
   playBrokers({
     [LIST]: listOf('webull:1', PAPER),
     'DELETE /accounts/webull%3A1': answer,
     'PUT /home/brief/account': answer,
     'GET /feed': answer,
+    'PUT /accounts/default': answer,
+    'GET /discoveries/d1': answer,
   });
   await getState().load();
   await expect(getState().revoke('webull:1')).rejects.toThrow('the broker reply');
   expect(ids()).toEqual(['webull:1', PAPER]);
   await expect(brokerApi().setBriefAccount('webull:1')).rejects.toThrow('the broker reply');
   await expect(brokerApi().getBrief()).rejects.toThrow('the broker reply');
+  await expect(brokerApi().setDefaultAccount(PAPER, 'panel')).rejects.toThrow('the broker reply');
+  await expect(brokerApi().getDiscovery('d1')).rejects.toThrow('the broker reply');
 });
 
 test.each(['null', '[1]', '{"ids":7}'])('each expiry is reported once, also with %s stored', async (stored) => {

@@ -12,7 +12,10 @@ export const fields = (value: unknown): WireRecord => (isRecord(value) ? value :
 
 /** The reply to a change may be empty. A failure code or a text, such as a network's sign-in page, confirms nothing. */
 export function confirmedFields(reply: unknown): WireRecord {
-  if (hasFailureCode(reply)) throw new Error(`the broker reply has the code ${String(reply.code)}`);
+  if (hasFailureCode(reply)) {
+    const { code } = reply;
+    throw Object.assign(new Error(`the broker reply has the code ${String(code)}`), { code });
+  }
   if (typeof reply === 'string' && reply.trim()) throw new Error('the broker reply is no record');
   return fields(reply);
 }

@@ -5,6 +5,7 @@ import { playAppState } from '@/platform/testAppState';
 import { useToastStore } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 
+import { changeBrokerUser } from '../core/brokerUser';
 import { useBrokerStore } from '../core/store';
 import { account, accountRecord, CHAT, inTurn, playBrokers } from '../core/testBrokers';
 import { afterBind, bindBroker, pickAccount } from './actions';
@@ -102,6 +103,17 @@ test('a link ends silently when the person signs out', async () => {
     [],
   ]);
   expect(useBrokerUiStore.getState().authorizing).toEqual({});
+});
+
+test("the end of one person's link leaves that of the next one open", async () => {
+  playLink(status('pending'));
+  void bindBroker('webull', IN_CHAT);
+  await wait(100);
+  useAuthStore.setState({ userId: '2' });
+  changeBrokerUser();
+  void bindBroker('webull', IN_CHAT);
+  await wait(1450);
+  expect(useBrokerUiStore.getState().authorizing).toEqual({ webull: true });
 });
 
 test.each([

@@ -5,6 +5,7 @@ import { pause } from '@/service/utils/pause';
 import { watchUser } from '@/session/authStore';
 
 import { type BrokerAccount, primaryBoundAccount } from '../core/brokers';
+import { watchBrokerUser } from '../core/brokerUser';
 import { brokerName } from '../core/labels';
 import { type BrokerAuthPoll, brokerErrorCode, isServerChatId } from '../core/service';
 import { brokerApi } from '../core/slots';
@@ -96,6 +97,7 @@ export async function authorizeExternal(
   // The service gives up a link when another one for the same broker begins.
   if (useBrokerUiStore.getState().authorizing[broker]) return null;
   const isSignedIn = watchUser();
+  const isNobodyElse = watchBrokerUser();
   const name = brokerName(broker);
   const entry = ENTRY_POINT[ctx.entry];
   const attempt = { begin: beginAuthTrack(broker), broker, entry, reauth };
@@ -137,6 +139,7 @@ export async function authorizeExternal(
     explainFailure(errorCode, name, ctx);
     return null;
   } finally {
-    setAuthorizing(broker, false);
+    // The next person may have opened a link of their own.
+    if (isNobodyElse()) setAuthorizing(broker, false);
   }
 }

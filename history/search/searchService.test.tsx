@@ -43,6 +43,7 @@ test.each([
   ['no reply', new TypeError('Network request failed'), 'Network error. Please try again.'],
   ['half a reply', { status: 200, text: () => Promise.reject(new TypeError('network error')) }, 'Network error'],
   ['a reply without a shape', reply(200, 'null'), '搜索失败'],
+  ["a gateway's page in a record", reply(200, '{"code":502,"message":"<html>502</html>"}'), '搜索失败'],
 ])('%s is explained in words for the person', async (_name, answer, message) => {
   jest.spyOn(console, 'error').mockImplementation();
   globalThis.fetch = (async () => {
