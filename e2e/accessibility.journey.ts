@@ -30,6 +30,8 @@ async function expectAccessible(page: Page, screen: string, { namesHoldText = fa
 async function expectAccessibleDialog(page: Page, name: string | RegExp, close = () => button(page, 'Cancel').click()) {
   await expect(page.getByRole('dialog', { name })).toBeVisible();
   await expectAccessible(page, String(name));
+  const unseenStops = page.locator('[role=dialog] [aria-hidden=true][tabindex="0"]');
+  await expect.soft(unseenStops, `${name}: Tab stops on nothing that is hidden`).toHaveCount(0);
   await close();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 }

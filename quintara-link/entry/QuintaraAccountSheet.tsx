@@ -103,7 +103,7 @@ export function QuintaraAccountSheet(props: QuintaraAccountSheetProps) {
           <Pressable
             testID="modal-backdrop"
             aria-hidden
-            focusable={false}
+            tabIndex={-1}
             className="flex-1 outline-none"
             onPress={() => onClose()}
           />

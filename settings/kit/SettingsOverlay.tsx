@@ -23,7 +23,7 @@ export function SettingsOverlay({ visible, name, onDismiss, style, cover, childr
       <Pressable
         testID="modal-backdrop"
         aria-hidden
-        focusable={false}
+        tabIndex={-1}
         onPress={() => onDismiss()}
         className="absolute inset-0 bg-black/24 outline-none"
       />

@@ -34,7 +34,7 @@ export function PrivacyPolicyConsentModal({ visible, onClose, onAgreed }: Privac
         testID="consent-backdrop"
         className="outline-none"
         aria-hidden
-        focusable={false}
+        tabIndex={-1}
         onPress={onClose}
         style={[StyleSheet.absoluteFill, { backgroundColor: SHEET.backdrop }]}
       />

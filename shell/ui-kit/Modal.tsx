@@ -87,7 +87,7 @@ export function Modal({ visible, name, onClose, onDismiss, topRatio, children }:
           testID="modal-backdrop"
           className="outline-none"
           aria-hidden
-          focusable={false}
+          tabIndex={-1}
           onPress={onClose}
           style={[StyleSheet.absoluteFill, styles.backdrop]}
         />

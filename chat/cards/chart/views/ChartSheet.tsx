@@ -39,7 +39,7 @@ export function ChartSheet(props: ChartFullscreenProps) {
         <Pressable
           testID="modal-backdrop"
           aria-hidden
-          focusable={false}
+          tabIndex={-1}
           className="flex-1 outline-none"
           onPress={() => onClose()}
         />
