@@ -45,8 +45,10 @@ test.describe('with a token from last month', () => {
 
     const [refresh, ...others] = await service.received('PUT /account/api/token');
     expect(others).toEqual([]);
+    // The app's settings are asked for just before the refresh, and can arrive just after it.
     const later = (await service.received()).filter(
-      ({ time, headers }) => time > (refresh?.time ?? 0) && headers.signature,
+      ({ time, headers, method, path }) =>
+        time > (refresh?.time ?? 0) && headers.signature && `${method} ${path}` !== SETTINGS,
     );
     expect(new Set(later.map(({ headers }) => headers.authorization))).toEqual(new Set(['Bearer token-42-2']));
     expect(Math.min(...later.map(({ time }) => time)) - (refresh?.time ?? 0)).toBeGreaterThanOrEqual(1000);
