@@ -409,6 +409,19 @@ describe('stopping and asking again', () => {
     expect(texts(session)).toEqual(['first', 'one', 'alone', '']);
   });
 
+  test.each<[string, (session: ChatSession, mayAsk: () => Promise<boolean>) => Promise<boolean>]>([
+    ['repeated', (session, mayAsk) => session.retry(mayAsk)],
+    ['edited', (session, mayAsk) => session.editResend('q1', 'Buy 500', { mayAsk })],
+  ])('a question that may not leave when it is %s stays as it was, and can be asked later', async (_case, ask) => {
+    const session = openSession();
+    session.setMessages([asked('q1', 'Buy 10'), answer({ blockId: 'b1', status: 'aborted', message: 'Half' })]);
+    const before = session.getCachedMessages();
+    expect(await ask(session, async () => false)).toBe(false);
+    expect([session.getCachedMessages(), session.isBusy(), TestRequest.sent]).toEqual([before, false, []]);
+    expect(await ask(session, async () => true)).toBe(true);
+    expect(TestRequest.sent).toHaveLength(1);
+  });
+
   test('nothing is sent twice at once, and nothing blank', async () => {
     const session = openSession();
     expect(await session.send('  ')).toBe(false);

@@ -3,6 +3,7 @@ import { Animated, Modal, Pressable, StyleSheet, Text, View } from 'react-native
 
 import { ToastLayer } from '@/service/toast/ToastLayer';
 import { useLatest } from '@/service/utils/useLatest';
+import { Backdrop } from '@/shell/ui-kit/Backdrop';
 import { CloseIcon } from '@/shell/ui-kit/icons';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
 
@@ -100,13 +101,7 @@ export function QuintaraAccountSheet(props: QuintaraAccountSheetProps) {
     >
       <View className="flex-1 justify-end overflow-hidden">
         <Animated.View style={[StyleSheet.absoluteFill, styles.mask, { opacity: motion.maskOpacity }]}>
-          <Pressable
-            testID="modal-backdrop"
-            aria-hidden
-            tabIndex={-1}
-            className="flex-1 outline-none"
-            onPress={() => onClose()}
-          />
+          <Backdrop onPress={onClose} className="flex-1" />
         </Animated.View>
         <Animated.View
           style={[

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
-import { Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 
+import { Backdrop } from '@/shell/ui-kit/Backdrop';
 import { DialogWindow } from '@/shell/ui-kit/Modal';
 
 interface SettingsOverlayProps {
@@ -20,13 +21,7 @@ interface SettingsOverlayProps {
 export function SettingsOverlay({ visible, name, onDismiss, style, cover, children }: SettingsOverlayProps) {
   return (
     <DialogWindow visible={visible} name={name} onClose={onDismiss}>
-      <Pressable
-        testID="modal-backdrop"
-        aria-hidden
-        tabIndex={-1}
-        onPress={() => onDismiss()}
-        className="absolute inset-0 bg-black/24 outline-none"
-      />
+      <Backdrop onPress={onDismiss} className="absolute inset-0 bg-black/24" />
       <View pointerEvents="box-none" className="flex-1" style={style}>
         {children}
       </View>

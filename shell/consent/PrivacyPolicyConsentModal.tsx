@@ -7,6 +7,7 @@ import { useLocaleStore } from '@/i18n/localeStore';
 import { WebView } from '@/platform/webView';
 import { getPrivacyPolicyUrl, withAppWebViewQuery } from '@/service/websiteUrls';
 import { useAuthStore } from '@/session/authStore';
+import { Backdrop } from '@/shell/ui-kit/Backdrop';
 import { SHEET_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { DialogWindow } from '@/shell/ui-kit/Modal';
 import { MAX_VISIBLE_MS } from '@/shell/webview/pageLoader';
@@ -30,11 +31,8 @@ export function PrivacyPolicyConsentModal({ visible, onClose, onAgreed }: Privac
   const { t } = useTranslation('privacyConsent');
   return (
     <DialogWindow visible={visible} name={t('title')} onClose={onClose} animation="slide">
-      <Pressable
+      <Backdrop
         testID="consent-backdrop"
-        className="outline-none"
-        aria-hidden
-        tabIndex={-1}
         onPress={onClose}
         style={[StyleSheet.absoluteFill, { backgroundColor: SHEET.backdrop }]}
       />

@@ -1,8 +1,9 @@
 import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
-import { Dimensions, Modal as SystemModal, type ModalProps, Pressable, StyleSheet, View } from 'react-native';
+import { Dimensions, Modal as SystemModal, type ModalProps, StyleSheet, View } from 'react-native';
 
 import { ToastLayer } from '@/service/toast/ToastLayer';
 
+import { Backdrop } from './Backdrop';
 import { useCloseOnBack } from './useCloseOnBack';
 
 /** Every modal window of the app declares all four, or it would turn the phone back to portrait. */
@@ -83,14 +84,7 @@ export function Modal({ visible, name, onClose, onDismiss, topRatio, children }:
           if (nativeEvent.layout.height >= screenHeight - 1) setSettled(true);
         }}
       >
-        <Pressable
-          testID="modal-backdrop"
-          className="outline-none"
-          aria-hidden
-          tabIndex={-1}
-          onPress={onClose}
-          style={[StyleSheet.absoluteFill, styles.backdrop]}
-        />
+        <Backdrop onPress={onClose} style={[StyleSheet.absoluteFill, styles.backdrop]} />
         <View className="w-full max-w-96" style={{ opacity: settled ? 1 : 0 }}>
           {children}
         </View>

@@ -80,6 +80,15 @@ test('a refused question fails at once', async () => {
   expect(TestRequest.sent).toHaveLength(1);
 });
 
+test('a lost question is not posted again when it may not leave', async () => {
+  const { transport, callbacks, log } = start();
+  const request = { chatId: 'c1', message: 'Confirm order', contextBlockIds: [] };
+  await transport.send(request, { ...callbacks, mayPostAgain: async () => false });
+  TestRequest.newest.fail();
+  await passTime(10_000);
+  expect([log, TestRequest.sent.length]).toEqual([['error Network error'], 1]);
+});
+
 test('a request that cannot be built makes the send fail', async () => {
   const { send, log } = start({ buildFirstRequest: () => Promise.reject(new Error('no id')) });
   await expect(send()).rejects.toThrow('no id');

@@ -4,6 +4,7 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
+import { Backdrop } from '@/shell/ui-kit/Backdrop';
 import { CloseIcon } from '@/shell/ui-kit/icons';
 
 import type { Translate } from '../../context';
@@ -36,13 +37,7 @@ export function ChartSheet(props: ChartFullscreenProps) {
   return (
     <View className="flex-1 justify-end overflow-hidden">
       <Animated.View style={[styles.backdrop, fade]}>
-        <Pressable
-          testID="modal-backdrop"
-          aria-hidden
-          tabIndex={-1}
-          className="flex-1 outline-none"
-          onPress={() => onClose()}
-        />
+        <Backdrop onPress={onClose} className="flex-1" />
       </Animated.View>
       <Animated.View style={slide}>
         <ChartFullscreenContent {...props} />
