@@ -54,7 +54,11 @@ test.describe('everything opens, and back closes it and nothing else', () => {
 
   test('the questionnaire, which back never leaves, and the first prompts', async ({ startPhone }) => {
     let allow = () => {};
-    const phone = startPhone({ signedIn: false, allowsNotifications: new Promise<void>((done) => (allow = done)) });
+    const phone = startPhone({
+      signedIn: false,
+      permissions: { notifications: 'undecided' },
+      answers: { notifications: new Promise<boolean>((answer) => (allow = () => answer(true))) },
+    });
     await phone.press('Get Started');
     await phone.type('Your email', 'new@example.com');
     await phone.press('Continue');

@@ -9,6 +9,11 @@ export function isReachable(address: string, inWebView = false) {
 export async function fetchFromPhone(device: Device, address: string, init: RequestInit = {}) {
   const file = address.startsWith('file:') && device.files.get(address);
   if (file) return new Response(new Uint8Array(file));
-  if (!isReachable(address)) throw new Error(`Unable to resolve the host of ${address}`);
-  return device.whileOn(fetch(address, { ...init, signal: AbortSignal.any([device.off, init.signal ?? device.off]) }));
+  if (!device.radio.isOn || !isReachable(address)) throw new Error(`Unable to resolve the host of ${address}`);
+  return device.whileOn(
+    fetch(address, {
+      ...init,
+      signal: AbortSignal.any([device.off, device.radio.lost, ...(init.signal ? [init.signal] : [])]),
+    }),
+  );
 }

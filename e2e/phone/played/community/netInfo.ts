@@ -1,7 +1,5 @@
 import type { Play } from '../../device/libraries';
 
-const ONLINE = { type: 'wifi', isConnected: true, isInternetReachable: true, details: {} };
-
-const play: Play = ({ own }) => ({ modules: { RNCNetInfo: { getCurrentState: async () => own(ONLINE) } } });
+const play: Play = ({ radio }) => ({ modules: { RNCNetInfo: { getCurrentState: async () => radio.state() } } });
 
 export default play;

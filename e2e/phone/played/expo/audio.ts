@@ -1,10 +1,10 @@
-import { emptyClass, GRANTED, SharedObject } from '../../device/expoObjects';
+import { emptyClass, SharedObject } from '../../device/expoObjects';
 import type { Play } from '../../device/libraries';
 
 const SAMPLE_RATE = 16_000;
 
 /** A microphone that hums. */
-const play: Play = ({ js, own, every }) => {
+const play: Play = ({ js, every, permissions }) => {
   const hum = () => js.Int16Array.from({ length: SAMPLE_RATE / 10 }, (_: never, at: number) => 4000 * Math.sin(at / 5));
 
   class AudioStream extends SharedObject {
@@ -22,7 +22,8 @@ const play: Play = ({ js, own, every }) => {
   return {
     expoModules: {
       ExpoAudio: {
-        requestRecordingPermissionsAsync: async () => own(GRANTED),
+        requestRecordingPermissionsAsync: permissions.microphone.ask,
+        getRecordingPermissionsAsync: permissions.microphone.read,
         AudioStream,
         AudioPlayer: emptyClass(),
         AudioRecorder: emptyClass(),

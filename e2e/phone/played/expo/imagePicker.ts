@@ -1,11 +1,14 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+
 import { GRANTED } from '../../device/expoObjects';
 import type { Play } from '../../device/libraries';
-import { cacheFile, PICTURE, PICTURE_SIZE } from '../../device/samples';
+import { cacheFile, PICKING_MS, PICTURE, PICTURE_SIZE } from '../../device/samples';
 
-/** The person allows everything and always takes the same picture. */
+/** The person always takes the same picture. */
 const play: Play = (device) => {
   const granted = async () => device.own(GRANTED);
   async function pick() {
+    await device.activity.coveredUntil(sleep(PICKING_MS));
     const uri = cacheFile(device, 'ImagePicker', 'png', PICTURE);
     const file = { uri, fileName: 'picture.png', mimeType: 'image/png', fileSize: PICTURE.length };
     return device.own({ canceled: false, assets: [{ ...file, ...PICTURE_SIZE, type: 'image' }] });
@@ -13,8 +16,8 @@ const play: Play = (device) => {
   return {
     expoModules: {
       ExponentImagePicker: {
-        getCameraPermissionsAsync: granted,
-        requestCameraPermissionsAsync: granted,
+        getCameraPermissionsAsync: device.permissions.camera.read,
+        requestCameraPermissionsAsync: device.permissions.camera.ask,
         getMediaLibraryPermissionsAsync: granted,
         requestMediaLibraryPermissionsAsync: granted,
         launchCameraAsync: pick,

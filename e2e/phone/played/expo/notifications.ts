@@ -1,21 +1,13 @@
-import { GRANTED } from '../../device/expoObjects';
 import type { Play } from '../../device/libraries';
 
-const UNDECIDED = { ...GRANTED, status: 'undetermined', granted: false };
-
 /** A journey delivers a push through `device.emitterOf('ExpoNotificationsEmitter')`. */
-const play: Play = ({ own, settings }) => {
-  let permission = settings.allowsNotifications ? UNDECIDED : GRANTED;
+const play: Play = ({ own, permissions }) => {
   const none = async () => own([]);
   return {
     expoModules: {
       ExpoNotificationPermissionsModule: {
-        getPermissionsAsync: async () => own(permission),
-        async requestPermissionsAsync() {
-          await settings.allowsNotifications;
-          permission = GRANTED;
-          return own(permission);
-        },
+        getPermissionsAsync: permissions.notifications.read,
+        requestPermissionsAsync: permissions.notifications.ask,
       },
       ExpoPushTokenManager: { getDevicePushTokenAsync: async () => 'push-token-of-the-played-phone' },
       ExpoNotificationsEmitter: { getLastNotificationResponse: () => null },
