@@ -28,6 +28,9 @@ const environment = {
 };
 const counts = { passed: 0, failed: 0 };
 
+/** Runs one of the scripts that package.json names. */
+const runScript = (step, script, ...options) => run(step, 'npm', 'run', '--silent', script, '--', ...options);
+
 /** Runs one command and resolves when it has succeeded. The first step that fails ends the whole run. */
 function run(step, command, ...args) {
   return new Promise((succeed) => {
@@ -93,26 +96,21 @@ function androidFiles() {
 const exportApp = (step, platform, ...options) =>
   run(step, 'expo', 'export', '--platform', platform, '--output-dir', `dist/${platform}`, ...options);
 
-async function checkTypes() {
-  await run('route types', 'expo', 'customize', 'tsconfig.json');
-  await run('types', 'tsc', '--noEmit');
-  await run('worklets', process.execPath, 'scripts/checkWorklets.mjs');
-}
-
-async function lint() {
-  await run('format', 'prettier', '--check', '--log-level', 'warn', '.');
-  await run('linter', 'eslint', '--max-warnings', '0', '.');
-}
-
 async function build() {
-  // This build also writes the types of what the style sheet adds to components.
   await exportApp('browser build', 'web');
   // The phone's journeys run the very file that is then compiled for its engine.
-  await Promise.all([checkTypes(), exportApp('Android bundle', 'android', '--no-bytecode', '--no-minify')]);
+  await Promise.all([
+    runScript('types', 'types'),
+    exportApp('Android bundle', 'android', '--no-bytecode', '--no-minify'),
+  ]);
 }
 
 // Two rounds, so that no journey waits for a processor that the other steps keep busy. The compiler needs only one.
-await Promise.all([lint(), run('unit tests', 'jest', '--json', '--outputFile', join(RESULTS, 'unit.json')), build()]);
+await Promise.all([
+  runScript('format and linter', 'lint'),
+  runScript('unit tests', 'unit', '--json', '--outputFile', join(RESULTS, 'unit.json')),
+  build(),
+]);
 const android = androidFiles();
 await Promise.all([
   run('journeys in the browser and on the phone', 'playwright', 'test', '--config', 'e2e'),
