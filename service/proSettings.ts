@@ -5,6 +5,7 @@ import { signedInUserId } from '@/session/authStore';
 import { showGlobalToast } from './toast/globalToast';
 import { isUnauthorizedError } from './unauthorized';
 import { findSetting, getActiveUserIdOrThrow, getAppConfigByUid, setUserSetting } from './userSettings';
+import { pause } from './utils/pause';
 
 const VISIBLE_KEY = 'velta.pro.visible';
 const ENABLED_KEY = 'velta.pro.enabled';
@@ -26,6 +27,13 @@ const OFF = { isProVisible: false, isProEnabled: false, isProSaving: false };
 
 /** Switched on, and still offered. */
 export const isProModeOn = ({ isProVisible, isProEnabled }: ChatProSettingsState) => isProVisible && isProEnabled;
+
+/** A question is not kept waiting longer than this. */
+const KNOWN_WITHIN_MS = 5000;
+
+/** Waits until the Pro flags are known, 5 seconds at most. Never rejects. */
+export const whenProKnown = (): Promise<void> =>
+  Promise.race([useChatProSettingsStore.getState().load(), pause(KNOWN_WITHIN_MS)]);
 
 export const useChatProSettingsStore = create<ChatProSettingsState>()((set, get) => {
   let runningLoad: { userId: string; done: Promise<void> } | null = null;

@@ -39,6 +39,7 @@ import {
   notifyHttpUnauthorized,
 } from './unauthorized';
 import { abortAfter } from './utils/abortAfter';
+import { learnServerTime } from './utils/serverNow';
 import { reportedAddress, withoutQueryValues } from './withoutQueryValues';
 
 export { toCurl };
@@ -151,9 +152,11 @@ async function sign({ url: address, method = 'GET', data, headers: callerHeaders
 async function send({ url, reportedUrl, method, headers, body }: SignedCall, options: HttpRequestOptions) {
   const startedAt = Date.now();
   try {
-    return await abortAfter(HTTP_REQUEST_TIMEOUT_MS, (signal) =>
+    const response = await abortAfter(HTTP_REQUEST_TIMEOUT_MS, (signal) =>
       fetch(url, { ...platformOptions(options), method, headers, body, signal }),
     );
+    learnServerTime(response.headers?.get('date'), startedAt);
+    return response;
   } catch (error) {
     if (options.debugCurl) console.log('[http][curl] failed', method, reportedUrl);
     trackNetworkError({ rq_time: Date.now() - startedAt });

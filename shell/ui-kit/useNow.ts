@@ -1,0 +1,36 @@
+import { useState, useSyncExternalStore } from 'react';
+
+import { isWithin } from '@/service/utils/isWithin';
+import { neverChanges } from '@/service/utils/neverChanges';
+import { onReturnToApp } from '@/service/utils/onReturnToApp';
+import { serverNow } from '@/service/utils/serverNow';
+
+import { useIsScreenFocused } from './useIsScreenFocused';
+
+const MINUTE_MS = 60_000;
+
+/** Runs while somebody listens, and catches up on what it has missed. */
+function createMinuteClock() {
+  let now = serverNow();
+  function subscribe(notify: () => void) {
+    const tick = () => {
+      now = serverNow();
+      notify();
+    };
+    if (!isWithin(now, MINUTE_MS, serverNow())) tick();
+    const timer = setInterval(tick, MINUTE_MS);
+    // On a phone, no timer runs in the background.
+    const returns = onReturnToApp(tick);
+    return () => {
+      clearInterval(timer);
+      returns.remove();
+    };
+  }
+  return { subscribe, read: () => now };
+}
+
+/** The time for texts such as "2 min ago": renewed every minute and when the app returns, unless the screen is covered. */
+export function useNow(): number {
+  const [clock] = useState(createMinuteClock);
+  return useSyncExternalStore(useIsScreenFocused() ? clock.subscribe : neverChanges, clock.read);
+}
