@@ -27,9 +27,7 @@ export function useLogoutConfirm() {
         confirming={step === 'running'}
         destructive
         onConfirm={logOut}
-        onCancel={() => {
-          if (step !== 'running') setStep('hidden');
-        }}
+        onCancel={() => setStep('hidden')}
       />
     ),
   };

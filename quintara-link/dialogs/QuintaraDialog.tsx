@@ -40,7 +40,7 @@ export interface QuintaraDialogProps {
   body: string;
   confirmLabel: string;
   cancelLabel: string;
-  /** The buttons take no press; the backdrop and the back button still do. */
+  /** What was confirmed is running, and the dialog stays until it ends. */
   busy?: boolean;
   onConfirm: () => void;
   /** The second button, where it means something else than `onClose`. */
@@ -62,7 +62,7 @@ export const QuintaraDialog = ({
   onCancel,
   onClose,
 }: QuintaraDialogProps) => (
-  <Modal visible={visible} name={title} onClose={onClose}>
+  <Modal visible={visible} name={title} busy={busy} onClose={onClose}>
     <View style={[styles.box, settingsModalShadow, { borderRadius: radius }]}>
       {header}
       <Text role="heading" className="font-geist-bold text-ink" style={styles.title}>

@@ -1,13 +1,14 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 
-import { Backdrop } from '@/shell/ui-kit/Backdrop';
 import { DialogWindow } from '@/shell/ui-kit/Modal';
 
 interface SettingsOverlayProps {
   visible: boolean;
   /** What a screen reader calls the dialog. */
   name: string;
+  /** What was confirmed is running, and the dialog stays until it ends. */
+  busy?: boolean;
   /** The backdrop was tapped, or the back button pressed. */
   onDismiss: () => void;
   /** Places the children in the window. */
@@ -17,11 +18,12 @@ interface SettingsOverlayProps {
   children: ReactNode;
 }
 
+const BACKDROP = { className: 'absolute inset-0 bg-black/24' };
+
 /** The dimmed window of every sheet and dialog of the settings. */
-export function SettingsOverlay({ visible, name, onDismiss, style, cover, children }: SettingsOverlayProps) {
+export function SettingsOverlay({ visible, name, busy, onDismiss, style, cover, children }: SettingsOverlayProps) {
   return (
-    <DialogWindow visible={visible} name={name} onClose={onDismiss}>
-      <Backdrop onPress={onDismiss} className="absolute inset-0 bg-black/24" />
+    <DialogWindow visible={visible} name={name} busy={busy} onClose={onDismiss} backdrop={BACKDROP}>
       <View pointerEvents="box-none" className="flex-1" style={style}>
         {children}
       </View>

@@ -7,7 +7,6 @@ import { useLocaleStore } from '@/i18n/localeStore';
 import { WebView } from '@/platform/webView';
 import { getPrivacyPolicyUrl, withAppWebViewQuery } from '@/service/websiteUrls';
 import { useAuthStore } from '@/session/authStore';
-import { Backdrop } from '@/shell/ui-kit/Backdrop';
 import { SHEET_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { DialogWindow } from '@/shell/ui-kit/Modal';
 import { MAX_VISIBLE_MS } from '@/shell/webview/pageLoader';
@@ -27,22 +26,46 @@ interface PrivacyPolicyConsentModalProps {
   onAgreed: () => void;
 }
 
+const BACKDROP = {
+  testID: 'consent-backdrop',
+  style: [StyleSheet.absoluteFill, { backgroundColor: SHEET.backdrop }],
+};
+
 export function PrivacyPolicyConsentModal({ visible, onClose, onAgreed }: PrivacyPolicyConsentModalProps) {
   const { t } = useTranslation('privacyConsent');
+  const [agreeing, setAgreeing] = useState(false);
+
+  async function agree() {
+    const { userId } = useAuthStore.getState();
+    if (agreeing || !userId) return;
+    setAgreeing(true);
+    try {
+      await usePrivacyPolicyConsentStore.getState().markAgreed(userId);
+    } catch (error) {
+      console.warn('[privacyPolicyConsent] markAgreed failed', error);
+      setAgreeing(false);
+      return;
+    }
+    setAgreeing(false);
+    onAgreed();
+  }
+
   return (
-    <DialogWindow visible={visible} name={t('title')} onClose={onClose} animation="slide">
-      <Backdrop
-        testID="consent-backdrop"
-        onPress={onClose}
-        style={[StyleSheet.absoluteFill, { backgroundColor: SHEET.backdrop }]}
-      />
+    <DialogWindow
+      visible={visible}
+      name={t('title')}
+      busy={agreeing}
+      onClose={onClose}
+      animation="slide"
+      backdrop={BACKDROP}
+    >
       {/* Each showing starts anew, so its state lives only as long as the sheet is up. */}
-      {visible && <ConsentSheet onAgreed={onAgreed} />}
+      {visible && <ConsentSheet agreeing={agreeing} onAgree={() => void agree()} />}
     </DialogWindow>
   );
 }
 
-function ConsentSheet({ onAgreed }: Pick<PrivacyPolicyConsentModalProps, 'onAgreed'>) {
+function ConsentSheet({ agreeing, onAgree }: { agreeing: boolean; onAgree: () => void }) {
   const { t } = useTranslation('privacyConsent');
   const locale = useLocaleStore((state) => state.locale);
   const { height } = useWindowDimensions();
@@ -53,7 +76,6 @@ function ConsentSheet({ onAgreed }: Pick<PrivacyPolicyConsentModalProps, 'onAgre
   const [pageLoading, setPageLoading] = useState(true);
   const [policyChecked, setPolicyChecked] = useState(false);
   const [providersChecked, setProvidersChecked] = useState(false);
-  const [agreeing, setAgreeing] = useState(false);
   const canAgree = pageLoadedOnce && policyChecked && providersChecked && !agreeing;
 
   // A page that never reports its end must neither stay covered nor lock the person out.
@@ -65,20 +87,6 @@ function ConsentSheet({ onAgreed }: Pick<PrivacyPolicyConsentModalProps, 'onAgre
     }, MAX_VISIBLE_MS);
     return () => clearTimeout(limit);
   }, [pageLoading]);
-
-  async function agree() {
-    const { userId } = useAuthStore.getState();
-    if (!canAgree || !userId) return;
-    setAgreeing(true);
-    try {
-      await usePrivacyPolicyConsentStore.getState().markAgreed(userId);
-    } catch (error) {
-      console.warn('[privacyPolicyConsent] markAgreed failed', error);
-      setAgreeing(false);
-      return;
-    }
-    onAgreed();
-  }
 
   return (
     <View
@@ -129,7 +137,7 @@ function ConsentSheet({ onAgreed }: Pick<PrivacyPolicyConsentModalProps, 'onAgre
           aria-disabled={!canAgree}
           aria-busy={agreeing}
           disabled={!canAgree}
-          onPress={() => void agree()}
+          onPress={onAgree}
           className="mt-1 items-center justify-center bg-action active:opacity-80"
           style={{
             minHeight: SHEET.confirmMinHeight,

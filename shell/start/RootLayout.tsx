@@ -27,6 +27,7 @@ import { setHttpUnauthorizedHandler } from '@/service/unauthorized';
 import { disableBackgroundTokenRefresh } from '@/session/backgroundTask';
 import { handleUnauthorizedResponse } from '@/session/signOut';
 import { ErrorBoundary } from '@/shell/ui-kit/ErrorBoundary';
+import { PressShield } from '@/shell/ui-kit/PressShield';
 
 import { AppProvider } from './AppProvider';
 import { useBootstrapCoordinator } from './bootstrapCoordinator';
@@ -91,6 +92,7 @@ function App() {
                   <StatusBar style="dark" />
                 </HomeChatDrawerProvider>
               </AppProvider>
+              <PressShield />
             </VerticalBarSafeAreaProvider>
           </SafeAreaProvider>
         </KeyboardProvider>

@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import { Pressable, type StyleProp, type ViewStyle } from 'react-native';
 
-interface BackdropProps {
+export interface BackdropProps {
   onPress: () => void;
   className?: string;
   style?: StyleProp<ViewStyle>;

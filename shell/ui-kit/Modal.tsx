@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { Dimensions, Modal as SystemModal, type ModalProps, StyleSheet, View } from 'react-native';
 
 import { ToastLayer } from '@/service/toast/ToastLayer';
 
-import { Backdrop } from './Backdrop';
+import { Backdrop, type BackdropProps } from './Backdrop';
+import { holdPresses, PressShield } from './PressShield';
 import { useCloseOnBack } from './useCloseOnBack';
 
 /** Every modal window of the app declares all four, or it would turn the phone back to portrait. */
@@ -22,16 +23,34 @@ interface DialogWindowProps {
   /** What a screen reader calls the dialog. */
   name?: string;
   onClose: () => void;
+  /** What was confirmed is running: until it ends, nothing closes the dialog and nothing in it takes a press. */
+  busy?: boolean;
   /** The window has gone. */
   onDismiss?: () => void;
   animation?: 'fade' | 'slide';
+  /** A press beside the content closes the dialog. */
+  backdrop?: Omit<BackdropProps, 'onPress'>;
   children: ReactNode;
 }
 
 /** A clear window over the whole screen that takes the back button and shows the toasts. */
-export function DialogWindow({ visible, name, onClose, onDismiss, animation = 'fade', children }: DialogWindowProps) {
+export function DialogWindow({
+  visible,
+  name,
+  onClose,
+  busy = false,
+  onDismiss,
+  animation = 'fade',
+  backdrop,
+  children,
+}: DialogWindowProps) {
+  const close = () => {
+    // In the browser the press that closed the window arrives once more while it leaves.
+    if (visible && !busy) onClose();
+  };
   // A phone gives the back button to the window alone; in the browser the screen below would get it too.
-  useCloseOnBack(visible, onClose);
+  useCloseOnBack(visible, close);
+  useLayoutEffect(() => (visible ? holdPresses : undefined), [visible]);
   return (
     <SystemModal
       visible={visible}
@@ -41,17 +60,20 @@ export function DialogWindow({ visible, name, onClose, onDismiss, animation = 'f
       statusBarTranslucent
       navigationBarTranslucent
       supportedOrientations={MODAL_SUPPORTED_ORIENTATIONS}
-      // In the browser the same press arrives here too, while the window leaves.
-      onRequestClose={() => visible && onClose()}
+      onRequestClose={close}
       onDismiss={onDismiss}
     >
+      {backdrop && <Backdrop {...backdrop} onPress={close} />}
       {children}
+      <PressShield isUp={busy} />
       <ToastLayer />
     </SystemModal>
   );
 }
 
-interface DialogProps extends Omit<DialogWindowProps, 'animation'> {
+const BACKDROP = { style: [StyleSheet.absoluteFill, { backgroundColor: 'rgba(0,0,0,0.45)' }] };
+
+interface DialogProps extends Omit<DialogWindowProps, 'animation' | 'backdrop'> {
   /** Places the content this share of the screen's height below the top, not in the middle. */
   topRatio?: number;
 }
@@ -62,7 +84,8 @@ function subscribeToDimensions(changed: () => void) {
 }
 const useScreenHeight = () => useSyncExternalStore(subscribeToDimensions, () => Dimensions.get('screen').height);
 
-export function Modal({ visible, name, onClose, onDismiss, topRatio, children }: DialogProps) {
+export function Modal({ topRatio, children, ...dialog }: DialogProps) {
+  const { visible } = dialog;
   const [settled, setSettled] = useState(false);
   const screenHeight = useScreenHeight();
 
@@ -76,15 +99,15 @@ export function Modal({ visible, name, onClose, onDismiss, topRatio, children }:
   }, [visible]);
 
   return (
-    <DialogWindow visible={visible} name={name} onClose={onClose} onDismiss={onDismiss}>
+    <DialogWindow {...dialog} backdrop={BACKDROP}>
       <View
+        pointerEvents="box-none"
         className="flex-1 items-center px-6"
         style={topRatio === undefined ? styles.centred : { paddingTop: screenHeight * topRatio }}
         onLayout={({ nativeEvent }) => {
           if (nativeEvent.layout.height >= screenHeight - 1) setSettled(true);
         }}
       >
-        <Backdrop onPress={onClose} style={[StyleSheet.absoluteFill, styles.backdrop]} />
         <View className="w-full max-w-96" style={{ opacity: settled ? 1 : 0 }}>
           {children}
         </View>
@@ -93,7 +116,4 @@ export function Modal({ visible, name, onClose, onDismiss, topRatio, children }:
   );
 }
 
-const styles = StyleSheet.create({
-  centred: { justifyContent: 'center' },
-  backdrop: { backgroundColor: 'rgba(0,0,0,0.45)' },
-});
+const styles = StyleSheet.create({ centred: { justifyContent: 'center' } });

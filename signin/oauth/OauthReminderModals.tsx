@@ -38,7 +38,7 @@ function OauthReminder({
   const buttonClass = 'flex-1 items-center justify-center rounded-xl active:opacity-80';
   const labelStyle = { fontFamily: AUTH_FONT.sansSemibold, fontSize: 15 };
   return (
-    <DialogWindow visible={visible} name={t(titleKey)} onClose={onDismiss}>
+    <DialogWindow visible={visible} name={t(titleKey)} busy={loading} onClose={onDismiss}>
       <View className="flex-1 items-center justify-center px-8" style={{ backgroundColor: 'rgba(0,0,0,0.45)' }}>
         <View className="w-full max-w-96 bg-surface px-5 pt-6 pb-5" style={{ borderRadius: 20 }}>
           <Text
