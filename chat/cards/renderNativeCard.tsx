@@ -1,8 +1,9 @@
 import clsx from 'clsx';
-import { Component, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { Text, View } from 'react-native';
 
 import { parseCardIdList } from '@/chat/text/markers';
+import { ErrorBoundary } from '@/shell/ui-kit/ErrorBoundary';
 import { lineIcon } from '@/shell/ui-kit/icons';
 
 import { cardViews } from './cardViews';
@@ -80,30 +81,13 @@ function cardView({ blockId, cardType, cardParams, userId, isLastBlock }: ChatCa
 /** The view of one card. One that cannot be read or drawn shows a notice, and the answer around it stays. */
 export function renderNativeCard(card: ChatCardRef): ReactNode {
   try {
-    return <CardBoundary params={card.cardParams}>{cardView(card)}</CardBoundary>;
+    return (
+      <ErrorBoundary testID="answer-card" content={card.cardParams} fallback={<ParseErrorNotice />}>
+        {cardView(card)}
+      </ErrorBoundary>
+    );
   } catch {
     return <ParseErrorNotice />;
-  }
-}
-
-interface BoundaryProps {
-  params: string;
-  children: ReactNode;
-}
-
-class CardBoundary extends Component<BoundaryProps, { params: string; failed: boolean }> {
-  state = { params: this.props.params, failed: false };
-
-  static getDerivedStateFromError() {
-    return { failed: true };
-  }
-
-  static getDerivedStateFromProps({ params }: BoundaryProps, state: { params: string }) {
-    return params === state.params ? null : { params, failed: false };
-  }
-
-  render() {
-    return this.state.failed ? <ParseErrorNotice /> : this.props.children;
   }
 }
 

@@ -1,9 +1,11 @@
-import { Component, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { Text } from 'react-native';
+
+import { ErrorBoundary } from '@/shell/ui-kit/ErrorBoundary';
 
 import { type MarkdownTone, nativeBodyStyle, nativeParagraphClass } from './markdown/nativeMdStyles';
 
-interface Props {
+interface PlainTextFallbackProps {
   text: string;
   isUser?: boolean;
   isStreaming?: boolean;
@@ -11,29 +13,13 @@ interface Props {
   children: ReactNode;
 }
 
-interface State {
-  hasFailed: boolean;
-  /** The last text that was not growing. */
-  finishedText?: string;
-}
-
-/** Shows a message as it was written when drawing it throws, so that its chat still opens. */
-export class PlainTextFallback extends Component<Props, State> {
-  state: State = { hasFailed: false };
-
-  static getDerivedStateFromError() {
-    return { hasFailed: true };
-  }
-
-  /** Each finished text gets a try of its own; a growing one would fail again at every piece. */
-  static getDerivedStateFromProps({ text, isStreaming }: Props, { finishedText }: State) {
-    return isStreaming || text === finishedText ? null : { hasFailed: false, finishedText: text };
-  }
-
-  render() {
-    const { text, isUser = false, tone, children } = this.props;
-    if (!this.state.hasFailed) return children;
-    return (
+/** Shows a text as it was written when drawing it throws, so that its chat still opens. */
+export const PlainTextFallback = ({ text, isUser = false, isStreaming, tone, children }: PlainTextFallbackProps) => (
+  <ErrorBoundary
+    testID="message-text"
+    // A growing text would fail again at every piece.
+    content={isStreaming ? undefined : text}
+    fallback={
       <Text
         allowFontScaling={false}
         className={nativeParagraphClass(isUser, false, tone)}
@@ -41,6 +27,8 @@ export class PlainTextFallback extends Component<Props, State> {
       >
         {text}
       </Text>
-    );
-  }
-}
+    }
+  >
+    {children}
+  </ErrorBoundary>
+);

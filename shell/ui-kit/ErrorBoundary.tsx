@@ -18,15 +18,28 @@ interface ErrorBoundaryProps {
   testID: string;
   /** With it the notice's button leads home; without it the same piece is drawn again. */
   goHome?: () => void;
+  /** Stands in place of the notice. */
+  fallback?: ReactNode;
+  /** What is drawn, as a plain value. Another one gets a try of its own. */
+  content?: unknown;
   children: ReactNode;
 }
 
-/** A throw while drawing costs the piece inside, which gives way to a notice with a way out. */
-export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boolean }> {
-  state = { failed: false };
+interface ErrorBoundaryState {
+  failed: boolean;
+  content?: unknown;
+}
+
+/** A throw while drawing costs the piece inside, which gives way to its fallback, or to a notice with a way out. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundaryState> {
+  state: ErrorBoundaryState = { failed: false, content: this.props.content };
 
   static getDerivedStateFromError() {
     return { failed: true };
+  }
+
+  static getDerivedStateFromProps({ content }: ErrorBoundaryProps, state: ErrorBoundaryState) {
+    return Object.is(content, state.content) ? null : { failed: false, content };
   }
 
   componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
@@ -34,8 +47,9 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { failed: boole
   }
 
   render() {
-    const { testID, goHome, children } = this.props;
+    const { testID, goHome, fallback, children } = this.props;
     if (!this.state.failed) return children;
+    if (fallback !== undefined) return fallback;
     const drawAgain = () => this.setState({ failed: false }, goHome);
     return <FailureNotice testID={testID} action={goHome ? 'home' : 'retry'} onPress={drawAgain} />;
   }

@@ -25,7 +25,11 @@ const searchTitles = { running: 'Searching', done: 'Searched', error: 'Search fa
 const config: ToolPresentationConfig = {
   tools: {
     hidden: { visible: false },
-    web_search: { catalog: searchTitles, catalogKey: 'search', carousel: { type: 'static', items: ['Reading'] } },
+    web_search: {
+      catalog: searchTitles,
+      catalogKey: 'search',
+      carousel: { type: 'static', items: ['Reading', { text: 'x' }, ' '] as string[] },
+    },
     news_search: { catalog: { running: 'a', done: 'b', error: 'c' }, catalogKey: 'search' },
   },
 };
@@ -186,6 +190,8 @@ describe('the thinking card', () => {
     ['{"total":4}', 'quote', 'zh-Hans', '4 条结果'],
     ['{"results":[],"count":5}', 'quote', 'en', 'Details'],
     ['plain', 'quote', 'zh-Hans', '查看详情'],
+    ['[1] Reuters: Apple beats', 'web_search', 'en', 'Details'],
+    ['{"results":[{"title":', 'quote', 'en', 'Details'],
   ])('sums up %j of %s in %s as %s', (summary, toolName, locale, expected) => {
     const [node] = cardOf([tool(toolName, { detail: { summary } })], false, locale).nodes;
     expect(node).toMatchObject({ step: { metaLabel: expected } });

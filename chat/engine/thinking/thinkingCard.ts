@@ -1,4 +1,4 @@
-import { parseJson } from '@/service/utils/unknownValues';
+import { isRecord, parseJson } from '@/service/utils/unknownValues';
 
 import { isBlank } from '../blocks';
 import type { MessageRound } from './messageRounds';
@@ -46,10 +46,10 @@ export function resolveSummaryResultCount(summary: string): number | undefined {
   if (!/^[{[]/.test(text)) return undefined;
   const value = parseJson(text);
   if (Array.isArray(value)) return value.length || undefined;
-  const record = value as Record<string, unknown>;
-  const list = RESULT_LIST_KEYS.map((key) => record[key]).find((candidate) => Array.isArray(candidate));
+  if (!isRecord(value)) return undefined;
+  const list = RESULT_LIST_KEYS.map((key) => value[key]).find((candidate) => Array.isArray(candidate));
   if (list) return list.length || undefined;
-  return RESULT_NUMBER_KEYS.map((key) => record[key]).find(
+  return RESULT_NUMBER_KEYS.map((key) => value[key]).find(
     (count): count is number => typeof count === 'number' && Number.isFinite(count) && count > 0,
   );
 }

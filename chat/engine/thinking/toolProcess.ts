@@ -43,10 +43,11 @@ export interface ThinkingVisibility {
 export const toolTitle = (entry: ToolPresentationEntry | undefined, status?: ToolStatus) =>
   entry?.catalog && trimmedText(entry.catalog[status === 'running' || status === 'error' ? status : 'done']);
 
-/** The rotating texts of a tool, where it has usable ones. */
+/** The rotating texts of a tool, where it has usable ones. The configuration comes as the service wrote it. */
 export function toolCarousel(entry: ToolPresentationEntry | undefined): { carousel?: string[] } {
   const { type, items } = entry?.carousel ?? {};
-  return type === 'static' && items?.length ? { carousel: items } : {};
+  const texts = type === 'static' && Array.isArray(items) ? items.filter((item) => trimmedText(item)) : [];
+  return texts.length > 0 ? { carousel: texts } : {};
 }
 
 /** A source as it is shown; none without a title and an address. */

@@ -7,6 +7,7 @@ import { resolveThinkingStartTime } from '@/chat/engine/thinking/spans';
 import { useStableRounds } from '@/chat/engine/thinking/thinkingHooks';
 import { resolveThinkingVisibility } from '@/chat/engine/thinking/toolProcess';
 import { MarkdownMessage } from '@/chat/text/MarkdownMessage';
+import { ErrorBoundary } from '@/shell/ui-kit/ErrorBoundary';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
 
 import { RoundThinking, type ThinkingPanelProps } from '../thinking/RoundThinking';
@@ -74,19 +75,21 @@ export const AssistantMessage = memo(function AssistantMessage(props: AssistantM
         {rounds.map((round, index) => (
           <Fragment key={round.id}>
             {(round.items.length > 0 || !round.text) && (
-              <RoundThinking
-                round={round}
-                blockId={message.blockId}
-                createTime={message.createTime}
-                isRunning={round.isRunning && !round.text && !isStopped}
-                thinkMs={coerceThinkMs(round.thinkMs) ?? (isOnlyRound ? thinkingFrozenSec * 1000 : undefined)}
-                startsOpen={isStopped && !round.text}
-                locale={locale}
-                thoughtForLabel={thoughtForLabel}
-                onLinkPress={onLinkPress}
-                toolProcessExpanded={props.toolProcessExpanded}
-                onToolProcessExpandedChange={props.onToolProcessExpandedChange}
-              />
+              <ErrorBoundary testID="thinking-card" content={round.isRunning} fallback={null}>
+                <RoundThinking
+                  round={round}
+                  blockId={message.blockId}
+                  createTime={message.createTime}
+                  isRunning={round.isRunning && !round.text && !isStopped}
+                  thinkMs={coerceThinkMs(round.thinkMs) ?? (isOnlyRound ? thinkingFrozenSec * 1000 : undefined)}
+                  startsOpen={isStopped && !round.text}
+                  locale={locale}
+                  thoughtForLabel={thoughtForLabel}
+                  onLinkPress={onLinkPress}
+                  toolProcessExpanded={props.toolProcessExpanded}
+                  onToolProcessExpandedChange={props.onToolProcessExpandedChange}
+                />
+              </ErrorBoundary>
             )}
             {round.text !== '' && (
               <MarkdownMessage

@@ -13,6 +13,7 @@ import { FlatList, type FlatListProps, type ListRenderItemInfo, View, type ViewS
 
 import { type NativeCardContextValue, NativeCardProvider } from '@/chat/cards/context';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
+import { PlainTextFallback } from '@/chat/text/PlainTextFallback';
 import { useLatest } from '@/service/utils/useLatest';
 
 import { CHAT_LIST_BASE_PADDING } from '../scroll/insets';
@@ -190,7 +191,13 @@ export function ChatConversation({ listRef, rowsRef, streamFillerRef, ...props }
       maintainVisibleContentPosition={KEEP_PLACE}
       renderItem={({ item, index }: ListRenderItemInfo<BotMessageBlock>) => (
         <>
-          {item.role === 'user' ? renderQuestion(item) : renderAnswer(item, index)}
+          <PlainTextFallback
+            text={item.message ?? ''}
+            isUser={item.role === 'user'}
+            isStreaming={isBusy && index === messages.length - 1}
+          >
+            {item.role === 'user' ? renderQuestion(item) : renderAnswer(item, index)}
+          </PlainTextFallback>
           {props.isUnanswered && !isBusy && index === messages.length - 1 && (
             <RetryButton label={props.retryLabel ?? ''} onPress={retry} />
           )}

@@ -85,7 +85,7 @@ export const RoundThinking = memo(function RoundThinking({
       stepExpanded={toolProcessExpanded && stepFlags(round, toolProcessExpanded, stepKey)}
       onStepExpandedChange={onToolProcessExpandedChange && storeStepExpanded}
       thoughtForLabel={thoughtForLabel}
-      renderNote={({ text }) => <ThinkingMarkdown content={text} onLinkPress={onLinkPress} />}
+      renderNote={({ text }) => <ThinkingMarkdown content={text} isGrowing={isRunning} onLinkPress={onLinkPress} />}
       renderStepDetail={({ step }) => (
         <ToolProcessDetail
           sources={step.sources}

@@ -14,6 +14,7 @@ import {
 import { THINKING_CARD_COLORS, THINKING_CARD_TYPOGRAPHY, THINKING_CARD_TYPOGRAPHY_COMPACT } from '@/chat/text/styles';
 import type { AppLocale } from '@/i18n/appLocale';
 import { DarizidThinkingLoader } from '@/shell/ui-kit/DarizidThinkingLoader';
+import { ErrorBoundary } from '@/shell/ui-kit/ErrorBoundary';
 import { useAppColorScheme } from '@/shell/ui-kit/theme';
 
 import { FoldChevron } from '../messages/messageIcons';
@@ -143,18 +144,19 @@ export function ThinkingProcessCard({
                   const isStepRunning = node.step.status === 'running';
                   const isWaiting = isLast && isRunning && !isStepRunning;
                   return (
-                    <ThinkingStepRow
-                      key={node.id}
-                      step={node.step}
-                      cardRunning={isRunning}
-                      expanded={stepExpanded?.[node.id]}
-                      onToggleExpanded={onStepExpandedChange && ((open) => onStepExpandedChange(node.id, open))}
-                      connectorText={isWaiting ? view.waitingLabel : undefined}
-                      showConnector={!isLast || isWaiting}
-                      liveText={isStepRunning ? view.liveLine : undefined}
-                    >
-                      {renderStepDetail?.(node)}
-                    </ThinkingStepRow>
+                    <ErrorBoundary key={node.id} testID="thinking-step" content={node.step.status} fallback={null}>
+                      <ThinkingStepRow
+                        step={node.step}
+                        cardRunning={isRunning}
+                        expanded={stepExpanded?.[node.id]}
+                        onToggleExpanded={onStepExpandedChange && ((open) => onStepExpandedChange(node.id, open))}
+                        connectorText={isWaiting ? view.waitingLabel : undefined}
+                        showConnector={!isLast || isWaiting}
+                        liveText={isStepRunning ? view.liveLine : undefined}
+                      >
+                        {renderStepDetail?.(node)}
+                      </ThinkingStepRow>
+                    </ErrorBoundary>
                   );
                 })}
               </View>

@@ -6,6 +6,7 @@ import { formatMoreSourcesLabel } from '@/chat/engine/thinking/thinkingLabels';
 import { ensureMarkdownHardLineBreaks } from '@/chat/engine/thinking/toolProcess';
 import { ChatMarkdownBody } from '@/chat/text/markdown/ChatMarkdownBody';
 import { NativeMarkdownLink } from '@/chat/text/markdown/NativeMarkdownLink';
+import { PlainTextFallback } from '@/chat/text/PlainTextFallback';
 import { THINKING_CARD_COLORS } from '@/chat/text/styles';
 import type { AppLocale } from '@/i18n/appLocale';
 
@@ -13,10 +14,21 @@ import { thinkingUiFont } from './ThinkingStepRow';
 
 type LinkHandler = (url: string) => void;
 
+interface ThinkingMarkdownProps {
+  content: string;
+  isGrowing?: boolean;
+  onLinkPress?: LinkHandler;
+}
+
 /** Notes and summaries of the thinking panel, in its quiet tone. */
-export function ThinkingMarkdown({ content, onLinkPress }: { content: string; onLinkPress?: LinkHandler }) {
+export function ThinkingMarkdown({ content, isGrowing, onLinkPress }: ThinkingMarkdownProps) {
   const text = content.trim();
-  return text ? <ChatMarkdownBody content={text} tone="thinking" onLinkPress={onLinkPress} /> : null;
+  if (!text) return null;
+  return (
+    <PlainTextFallback text={text} isStreaming={isGrowing} tone="thinking">
+      <ChatMarkdownBody content={text} tone="thinking" onLinkPress={onLinkPress} />
+    </PlainTextFallback>
+  );
 }
 
 interface ToolProcessDetailProps {

@@ -10,6 +10,7 @@ import {
 import { NativeQuintaraFlowCard } from '@/chat/cards/quintara/NativeQuintaraFlowCard';
 import { ChatCardTrackScope } from '@/chat/cards/tracking';
 import { clamp } from '@/service/utils/clamp';
+import { ErrorBoundary } from '@/shell/ui-kit/ErrorBoundary';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
 import { isWebAddress } from '@/shell/webview/webAddress';
 
@@ -258,31 +259,39 @@ function useUserColor(isUser: boolean): TextStyle | undefined {
   return { color: isDark ? aiChatImperativeColor.userBubbleTextDark : aiChatImperativeColor.userBubbleText };
 }
 
+const brokerGuideOf = (url?: string) => (hasBrokerGuideRenderer() ? parseBindBrokerLink(url) : null);
+
 /** A paragraph, or what stands in place of one that holds nothing but an image or one special link. */
 function Paragraph(props: BlockNodeProps) {
   const { node, onLinkPress, isUser = false } = props;
   const children = meaningfulMarkdownChildren(node.children);
   const link = !isUser && children.length === 1 && children[0]!.type === 'link' ? children[0]! : null;
-
-  const guide = link && hasBrokerGuideRenderer() ? parseBindBrokerLink(link.url) : null;
-  if (guide) return renderBrokerGuide(guide);
-
-  const variant = link && parseQuintaraFlowCardVariant(link.url);
-  if (link && variant) {
-    const label = (link.children ?? []).map((child) => (child.type === 'text' ? child.value : '')).join('');
-    const onActivate = () => (onLinkPress ?? openLink)(link.url!);
-    if (variant === 'auth') return <QuintaraAuthParagraph onActivate={onActivate} fallbackLabel={label.trim()} />;
+  if (link && (brokerGuideOf(link.url) || parseQuintaraFlowCardVariant(link.url))) {
     return (
-      <FlowCardTrack cardType={variant === 'deposit' ? 'deposit' : 'account_opening'}>
-        <NativeQuintaraFlowCard variant={variant} fallbackLabel={label.trim()} onActivate={onActivate} />
-      </FlowCardTrack>
+      <ErrorBoundary testID="link-card" content={link.url} fallback={<ParagraphBlock {...props} />}>
+        <LinkCard link={link} onLinkPress={onLinkPress} />
+      </ErrorBoundary>
     );
   }
-
   if (children.length > 0 && children.every(({ type }) => type === 'image')) {
     return children.map((image, index) => <ImageBlock key={index} node={image} />);
   }
   return <ParagraphBlock {...props} />;
+}
+
+function LinkCard({ link, onLinkPress }: { link: MarkdownNode; onLinkPress?: LinkHandler }) {
+  const guide = brokerGuideOf(link.url);
+  if (guide) return renderBrokerGuide(guide);
+  const variant = parseQuintaraFlowCardVariant(link.url);
+  if (!variant) return null;
+  const label = (link.children ?? []).map((child) => (child.type === 'text' ? child.value : '')).join('');
+  const onActivate = () => (onLinkPress ?? openLink)(link.url!);
+  if (variant === 'auth') return <QuintaraAuthParagraph onActivate={onActivate} fallbackLabel={label.trim()} />;
+  return (
+    <FlowCardTrack cardType={variant === 'deposit' ? 'deposit' : 'account_opening'}>
+      <NativeQuintaraFlowCard variant={variant} fallbackLabel={label.trim()} onActivate={onActivate} />
+    </FlowCardTrack>
+  );
 }
 
 export function ParagraphBlock(props: BlockNodeProps) {
