@@ -14,6 +14,8 @@ export interface ChatSendFlow extends ChatStreamCallbacks {
   replaceBlockId?: string;
   attachments?: AttachmentRef[];
   attachmentCards?: AttachmentCard[];
+  /** Asked once the question shows. */
+  mayPost?: () => Promise<boolean>;
   engine: ChatEngine;
   setMessages: (update: (list: BotMessageBlock[]) => BotMessageBlock[]) => void;
   prependNewChat?: (row: ChatHistoryItem) => void;
@@ -21,7 +23,7 @@ export interface ChatSendFlow extends ChatStreamCallbacks {
   onSendError: (text: string) => void;
 }
 
-/** Shows a question with its waiting answer and starts the request. False when there was nothing to send. */
+/** Shows a question with its waiting answer and starts the request. False when nothing was sent. */
 export async function runChatSendFlow(flow: ChatSendFlow): Promise<boolean> {
   const { message, chatId = '', engine, setMessages } = flow;
   if (isBlank(message) || flow.isStreaming) return false;
@@ -34,6 +36,7 @@ export async function runChatSendFlow(flow: ChatSendFlow): Promise<boolean> {
     if (!chatId) {
       flow.prependNewChat?.({ chatId: '', title: 'New Chat', time: Date.now(), isPlaceholder: true });
     }
+    if (flow.mayPost && !(await flow.mayPost())) return false;
     await engine.send(
       {
         chatId: chatId || undefined,

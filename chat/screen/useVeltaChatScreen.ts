@@ -136,7 +136,7 @@ export function useVeltaChatScreen(
   const scrollToLastUserTurn = () =>
     scrollToStickyTurn(session?.getCachedMessages().findLastIndex(({ role }) => role === 'user') ?? -1);
   const sender = useChatMessageSender(routeChatId, scrollToLastUserTurn, drawerCallbacks);
-  const { sendOrGiveBack, handleSendMessage } = sender;
+  const { sendMessage, handleSendMessage } = sender;
 
   const { isViewSettling, setIsViewSettling } = useReveal(
     { session, routeChatId, messageCount, isHistoryLoading, pendingScrollBlockId },
@@ -151,7 +151,7 @@ export function useVeltaChatScreen(
   });
   useEffect(() => () => endEdit(), []);
 
-  const sendFirstMessage = useEffectEvent((message: string) => void sendOrGiveBack(message));
+  const sendFirstMessage = useEffectEvent((message: string) => void sendMessage(message));
   useEffect(() => {
     const isReady = isDraftChatId(routeChatId) || !isHistoryLoading;
     if (!routeChatId || !isReady || !isPrivacyPolicyAgreed()) return;

@@ -36,7 +36,7 @@ interface OrderTicketsProps {
 function OrderTickets({ card, orders, isLastBlock }: OrderTicketsProps) {
   const { t } = useNativeCardContext();
   const symbols = orders.map((order) => order?.symbol);
-  const { ticked, isConfirming, canConfirm, toggle, edit, confirm } = useOrderActions(card, symbols);
+  const { ticked, isConfirming, isAnswering, canConfirm, toggle, edit, confirm } = useOrderActions(card, symbols);
   const isMulti = orders.length > 1;
   const count = isMulti && ticked.length > 0 ? ` (${ticked.length})` : '';
 
@@ -75,8 +75,8 @@ function OrderTickets({ card, orders, isLastBlock }: OrderTicketsProps) {
       {isLastBlock && (
         <ConfirmButton
           label={t('card.order.btn') + count}
-          enabled={canConfirm}
-          isConfirming={isConfirming}
+          enabled={canConfirm || (isAnswering && ticked.length > 0)}
+          isWaiting={isConfirming || isAnswering}
           onPress={confirm}
         />
       )}
@@ -87,16 +87,16 @@ function OrderTickets({ card, orders, isLastBlock }: OrderTicketsProps) {
 interface ConfirmButtonProps {
   label: string;
   enabled: boolean;
-  isConfirming: boolean;
+  isWaiting: boolean;
   onPress: () => void;
 }
 
-function ConfirmButton({ label, enabled, isConfirming, onPress }: ConfirmButtonProps) {
+function ConfirmButton({ label, enabled, isWaiting, onPress }: ConfirmButtonProps) {
   return (
     <Pressable
       role="button"
-      aria-busy={isConfirming}
-      disabled={!enabled || isConfirming}
+      aria-busy={isWaiting}
+      disabled={!enabled || isWaiting}
       onPress={onPress}
       className={clsx(
         CHAT_CARD_CLASS.orderConfirmBtnNative,
@@ -105,7 +105,7 @@ function ConfirmButton({ label, enabled, isConfirming, onPress }: ConfirmButtonP
       style={({ pressed }) => ({ opacity: pressed ? 0.85 : 1 })}
     >
       {enabled && <LinearGradient colors={['#000', '#222']} style={StyleSheet.absoluteFill} />}
-      {isConfirming && <ActivityIndicator size="small" color="#FFF" />}
+      {isWaiting && <ActivityIndicator size="small" color="#FFF" />}
       <Text className="text-center text-[14.4px] font-bold" style={{ color: enabled ? '#FFF' : '#999' }}>
         {label}
       </Text>

@@ -2,11 +2,12 @@ import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { appTranslator } from '@/i18n/translator';
 import { showAlert } from '@/platform/alert';
 import type { ChatVeltaMode } from '@/service/requestTypes';
+import { watchUser } from '@/session/authStore';
 import { ensurePrivacyPolicyConsent } from '@/shell/consent/ensurePrivacyPolicyConsent';
 
 import { openDraftChat } from './openDraftChat';
 
-interface PlaceholderReconciler {
+export interface PlaceholderReconciler {
   reconcileNewChatPlaceholder: (leavingId: string, realChatId?: string) => unknown;
 }
 
@@ -20,11 +21,16 @@ async function askInNewChat(text: string, drawer?: PlaceholderReconciler) {
   });
 }
 
-/** A chat goes on only in the mode in which it began. Offers to ask the question in a new chat. */
-export function showModeMismatchAlert(chatMode: ChatVeltaMode, text: string, drawer?: PlaceholderReconciler) {
+/**
+ * A chat goes on only in the mode in which it began. Offers to ask the question in a new chat, unless there is no text:
+ * what a card asks makes sense only in its own chat.
+ */
+export function showModeMismatchAlert(chatMode: ChatVeltaMode, text?: string, drawer?: PlaceholderReconciler) {
   const t = appTranslator.getFixedT(null, 'chat');
+  const isSameUser = watchUser();
+  const ask = () => void (text && isSameUser() && askInNewChat(text, drawer));
   showAlert(t('modeMismatchTitle'), t(chatMode === 'pro' ? 'modeMismatchBodyPro' : 'modeMismatchBodyNormal'), [
     { text: t('modeMismatchStay'), style: 'cancel' },
-    { text: t('modeMismatchNewChat'), onPress: () => void askInNewChat(text, drawer) },
+    ...(text ? [{ text: t('modeMismatchNewChat'), onPress: ask }] : []),
   ]);
 }
