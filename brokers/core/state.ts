@@ -1,7 +1,7 @@
 import { type BrokerAccount, type BrokerCatalogEntry, findAccount, isExpired } from './brokers';
 import { hidesAmountsByDefault } from './slots';
 
-/** Nobody has confirmed the account yet, or the person has changed it with an unknown result. */
+/** What is known may be old, or the person has changed it with an unknown result. */
 export type ChatDoubt = 'unconfirmed' | 'changed';
 
 export interface BrokerFields {
@@ -63,7 +63,7 @@ export const chatAccountId = ({ chatAccounts, defaultAccountId }: BrokerFields, 
   (chatKey && chatAccounts[chatKey]) || defaultAccountId;
 
 /** The chat's own account, while it can be used or if the service has named it. */
-function accountOfChat({ accounts, chatAccounts, namedAccounts }: BrokerFields, chatKey: string) {
+export function accountOfChat({ accounts, chatAccounts, namedAccounts }: BrokerFields, chatKey: string) {
   const accountId = chatAccounts[chatKey];
   const listed = findAccount(accounts, accountId);
   if (listed && !isExpired(listed)) return listed;

@@ -59,18 +59,47 @@ test.each([
   expect(service.reported('broker_auth_result')).toMatchObject([{ fail_reason }]);
 });
 
+const closed = (type: 'cancel' | 'dismiss') =>
+  jest.mocked(WebBrowser.openAuthSessionAsync).mockResolvedValue({ type } as WebBrowser.WebBrowserAuthSessionResult);
+
 test.each([
-  ['gives up a link that is still pending', status('pending'), false],
-  ['takes one that has succeeded', linked, true],
-])('the return to the app %s', async (_what, answer, isLinked) => {
+  ['a page that was closed ends a link', 'cancel', inTurn(status('left')), false, 1500],
+  ['a page closes after a success too', 'cancel', linked, true, 1500],
+  ['a look into the app does not end it', 'dismiss', inTurn(status('pending'), status('pending'), linked), true, 4500],
+] as const)('%s', async (_what, type, answer, isLinked, ms) => {
+  closed(type);
   const service = playLink(answer);
   const result = bindBroker('webull', IN_CHAT);
-  await wait(100);
-  moveApp('background');
-  moveApp('active');
-  await wait(1400);
-  expect([await result, service.sent(ABANDON).length]).toEqual([isLinked, isLinked ? 0 : 1]);
+  await wait(ms);
+  expect([await result, service.sent(ABANDON).length]).toEqual([isLinked, type === 'cancel' ? 1 : 0]);
   expect(useBrokerStore.getState().chatAccounts[CHAT]).toBe(isLinked ? 'webull:1' : undefined);
+});
+
+test('back in the app, the person can open the page again, and only that link speaks', async () => {
+  closed('dismiss');
+  const service = playLink(status('pending'));
+  const first = bindBroker('webull', IN_CHAT);
+  await wait(1500);
+  const second = bindBroker('webull', IN_CHAT);
+  service.answers[POLL] = status('denied');
+  await wait(1500);
+  expect([await first, await second, service.reported('broker_auth_result').length]).toEqual([false, false, 1]);
+});
+
+test('a link that is heard of late, after a lost poll, leaves a newer choice alone', async () => {
+  const service = playLink(status('pending'));
+  delete service.answers[POLL];
+  const chatAccount = { account: accountRecord('ibkr:1'), default_account_id: 'ibkr:1' };
+  service.answers[`PUT /chats/${CHAT}/account`] = chatAccount;
+  const result = bindBroker('webull', IN_CHAT);
+  await wait(1500);
+  service.answers[POLL] = linked;
+  await pickAccount(account('ibkr:1'), CHAT);
+  await wait(1500);
+  await result;
+  const { chatAccounts, defaultAccountId } = useBrokerStore.getState();
+  expect([chatAccounts[CHAT], defaultAccountId]).toEqual(['ibkr:1', 'ibkr:1']);
+  expect(service.sent(`PUT /chats/${CHAT}/account`)).toHaveLength(1);
 });
 
 test('while a link is open, no other button starts a second one for the same broker', async () => {
