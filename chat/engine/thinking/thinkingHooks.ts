@@ -17,24 +17,30 @@ const MAX_SERVER_ELAPSED_MS = 86_400_000;
 function createRoundClock() {
   let anchor: { baseMs: number; startedAt: number } | undefined;
   let lastSeconds: number | undefined;
+
+  function elapsedMs(startTime?: number): number {
+    const now = Date.now();
+    const counted = anchor ? anchor.baseMs + now - anchor.startedAt : 0;
+    const sinceStart = startTime === undefined ? 0 : now - startTime;
+    return sinceStart < MAX_SERVER_ELAPSED_MS ? Math.max(counted, sinceStart) : counted;
+  }
+  const secondsOf = (ms: number) => Math.floor(ms / 1000);
+
   return {
     subscribe: (listener: () => void) => {
       const timer = setInterval(listener, TICK_MS);
       return () => clearInterval(timer);
     },
     read: (running: boolean, startTime?: number) => {
-      const now = Date.now();
-      const serverElapsed = startTime === undefined ? -1 : now - startTime;
-      const isTrusted = serverElapsed >= 0 && serverElapsed < MAX_SERVER_ELAPSED_MS;
-      if (running) {
-        const counted = anchor ? anchor.baseMs + now - anchor.startedAt : 0;
-        if (!anchor || (isTrusted && serverElapsed > counted)) {
-          anchor = { baseMs: isTrusted ? serverElapsed : 0, startedAt: now };
-        }
-      }
-      if (anchor) lastSeconds = Math.floor((anchor.baseMs + now - anchor.startedAt) / 1000);
-      if (!running) anchor = undefined;
-      return lastSeconds;
+      if (running) return secondsOf(elapsedMs(startTime));
+      return anchor ? secondsOf(elapsedMs()) : lastSeconds;
+    },
+    run: (startTime?: number) => {
+      anchor = { baseMs: elapsedMs(startTime), startedAt: Date.now() };
+    },
+    stop: () => {
+      if (anchor) lastSeconds = secondsOf(elapsedMs());
+      anchor = undefined;
     },
   };
 }
@@ -45,6 +51,7 @@ export function useRoundSeconds(running: boolean, thinkMs?: number | null, span?
   const startTime = isValidTime(span?.startTime) ? span.startTime : undefined;
   const endTime = isValidTime(span?.endTime) ? span.endTime : undefined;
   const counted = useSyncExternalStore(running ? clock.subscribe : neverChanges, () => clock.read(running, startTime));
+  useEffect(() => (running ? clock.run(startTime) : clock.stop()), [clock, running, startTime]);
   if (running) return counted;
   if (startTime !== undefined && endTime !== undefined) return Math.floor(Math.max(0, endTime - startTime) / 1000);
   return isValidTime(thinkMs) ? Math.floor(thinkMs / 1000) : counted;
