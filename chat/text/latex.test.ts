@@ -21,7 +21,7 @@ test.each([
   [String.raw`\sqrt[3]{\frac{V}{P}} + \left[\frac{a}{b}\right]\frac{1}{2}`, String.raw`√[3\](V/P) + [a/b\](1/2)`],
   [String.raw`\left( a \right) \bigg( b \Bigg)`, '( a ) ( b )'],
   [String.raw`a \leftarrow b \rightarrow c`, 'a ← b → c'],
-  [String.raw`\mathbb{R} \constructor`, 'mathbbR constructor'],
+  [String.raw`\mathbb{R} \constructor`, 'R constructor'],
 ])('writes %j as text', (formula, plain) => {
   expect(latexToPlainText(formula)).toBe(plain);
 });

@@ -82,6 +82,31 @@ const ANSWERS: [string, string, RegExp?][] = [
     /\\/,
   ],
   ['Buy!$d$x&symbol=A$/d$', 'Buy!link<quintara://client/deeplink?target=x&symbol=A>{A}', /image|\\/],
+  [
+    'EPS is $12[1][^2], up 5%[3](https://x.co).\n\n[1]: https://r.co\n[^2]: https://w.co',
+    'p{EPS is $12link<https://r.co>{[1]}link<https://w.co>{[2]}, up 5%link<https://x.co>{[3]}.}definition{}definition{}',
+    /121|5%3/,
+  ],
+  ['[5](6) = 30, x[0] = [1.2](-3)', '[5](6) = 30, x[0] = [1.2](-3)', /link<[-\d]/],
+  [
+    '10<sup>6</sup> to 1.05<sup>0.5</sup>, P<sub>0</sub>, 1<sup>st</sup>, <del>$100</del> $80',
+    '10⁶ to 1.05^(0.5), P₀, 1st, delete{$100} $80',
+    /106|05\d|P0|^[^{]*\$100/,
+  ],
+  ['Revenue<ul><li>5%<li>6%</ul>12<hr>34', 'Revenue\n5%\n6%\n12\n34', /\d12|123|e5/],
+  ['RSI:\n\n>70: sell\n\n> 2024 was calm', 'p{RSI:}p{>70: sell}blockquote{p{2024 was calm}}', /quote\{p\{7/],
+  ['- >$5\n- > 75%\n- >MA20', 'list{listItem{p{>$5}}listItem{p{> 75%}}listItem{p{>MA20}}}', /quote/],
+  ['>The firm said\n>5% growth', 'blockquote{p{The firm said\n5% growth}}'],
+  [
+    raw`$P/E = \frac{\$150}{\$6}$, $r = 5\%$, 10$^6$, $S$, $100$ and $\max\{0, S-K\}$`,
+    'P/E = $150/$6, r = 5%, 10⁶, S, 100 and max{0, S−K}',
+    /frac|\\/,
+  ],
+  [
+    '$5/$6, HK$39, 5$ to 6$, $AAPL/$MSFT, $1.2B–$1.4B, $1 = 7.8 HK$, ($m) or ($), $5-6$',
+    '$5/$6, HK$39, 5$ to 6$, $AAPL/$MSFT, $1.2B–$1.4B, $1 = 7.8 HK$, ($m) or ($), $5-6$',
+  ],
+  [`${HEAD}| ${raw`\(P(A|B)\)`} |\n| $|x| = 5$ |`, table('P(A|B)', '|x| = 5')],
   ['- | h |\n  |---|\n  | a |', `list{listItem{${table('a')}}}`],
   ['a | `b|c` `d\\|e`', 'a | inlineCode{b|c} inlineCode{d\\|e}', /b\\/],
 ];

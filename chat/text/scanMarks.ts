@@ -9,6 +9,8 @@ const CODE_SPAN = /(`+)(?!`)[\s\S]*?[^`]\1(?!`)/y;
 const BARE_ADDRESS = /[^\s<>)\]*]+/y;
 const LINK_ADDRESS =
   /\]\(\s*(?!\s)(?:<[^<>\n]*>|[^()\s]*(?:\([^()\s]*\)[^()\s]*)*)(?:\s+(?:"[^"]*"|'[^']*'|\([^()]*\)))?\s*\)/y;
+/** "$12[1" must not read as $121 until its bracket closes. */
+const HALF_CITATION = /\[\^?[\d.,–-]*$/y;
 /** In "5手*100股*" another number may follow. */
 const UNDECIDED_STAR = /\*(?<![*A-Za-z]\*)$/;
 const WORD_CHARACTER = /[^\s\p{P}\p{S}]/u;
@@ -83,6 +85,7 @@ export function scanMarks(text: string, from: number): { open: OpenMark[]; end: 
       }
       at = codeEnd;
     } else if (char === '[') {
+      if (endOfMatch(HALF_CITATION, text, at)) return { open, end: at };
       const isImage = at > from && text[at - 1] === '!' && text[at - 2] !== '\\';
       open.push(isImage ? { mark: '![', at: at - 1 } : { mark: '[', at });
       at += 1;

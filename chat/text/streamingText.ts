@@ -35,10 +35,14 @@ export function stripIncompleteStreamingMarkers(text: string, { isStopped = fals
 const UNDECIDED_FENCE = /^[ \t>]*(?:`{1,2}|~{1,2})$/;
 /** A bullet, number, heading or quote without text; a rule, which may yet underline the text above it. */
 const UNDECIDED_BLOCK =
-  /^[ \t>]*(?:(?:[-+*]|\d{1,9}[.)])[ \t]+)*(?:-+|=+|[+*]|\d{1,9}[.)]?|#{1,6}|>)?(?:[ \t]+\[(?:[ xX]\]?)?)?[ \t]*$/;
+  /^[ \t>]*(?:(?:[-+*]|\d{1,9}[.)])[ \t]+)*(?:-+|=+|[+*]|\d{1,9}[.)]?|#{1,6}|>[-−+~≈$¥￥€£A-Z]{0,4})?(?:[ \t]+\[(?:[ xX]\]?)?)?[ \t]*$/;
+
+/** A source by its number, or the definition of one, of which nothing will show. */
+const UNDECIDED_SOURCE = /^ {0,3}\[\^?\d*(?:\](?::[ \t]*(?:<|[a-z]+(?::\/?)?)?)?)?$/i;
 
 /** With single blanks the pattern has only one way to read a line. */
-const isUndecidedBlock = (line: string) => UNDECIDED_BLOCK.test(line.replace(/[ \t]+/g, ' '));
+const isUndecidedBlock = (line: string) =>
+  UNDECIDED_BLOCK.test(line.replace(/[ \t]+/g, ' ')) || UNDECIDED_SOURCE.test(line);
 
 /** Without the runs of marks that stand alone at its end. */
 function withoutLooseMarks(text: string): string {

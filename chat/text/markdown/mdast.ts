@@ -2,6 +2,7 @@ import type { Env, Token } from 'markdown-it';
 
 import { MAX_NESTING } from '../blockStructure';
 import { INCOMPLETE_LINK_PLACEHOLDER } from '../completion';
+import { scriptText } from '../formula';
 import { parser } from './parser';
 import { pipeRestorer } from './tablePipes';
 
@@ -16,6 +17,8 @@ export interface MarkdownNode {
   depth?: number;
   ordered?: boolean;
   start?: number | null;
+  /** Of an item in an ordered list, as it was written. */
+  number?: number;
   checked?: boolean | null;
   align?: (string | null)[];
   /** Where a top-level node begins in the text that was parsed. */
@@ -47,8 +50,8 @@ const NESTING = new Set(['blockquote', 'list']);
 
 const isBareAddress = ({ markup }: Token) => markup === 'linkify' || markup === 'autolink';
 
-/** The parser reads no escapes in a bare address, and the dollars of a message all have one. */
-const withPlainDollars = (address: string) => address.replace(/\\\$/g, '$');
+/** The parser reads no escapes in bare addresses and indented code, and the dollars of a message all have one. */
+const withPlainDollars = (text: string) => text.replace(/\\\$/g, '$');
 
 function addressOf(token: Token, attribute: 'href' | 'src'): string {
   const address = String(token.attrGet(attribute) ?? '');
@@ -84,7 +87,11 @@ function leafNode(token: Token): MarkdownNode {
       return { type: 'inlineCode', value: token.content };
     case 'fence':
     case 'code_block':
-      return { type: 'code', lang: token.info.trim().split(/\s/)[0] || null, value: token.content.replace(/\n$/, '') };
+      return {
+        type: 'code',
+        lang: token.info.trim().split(/\s/)[0] || null,
+        value: (token.type === 'fence' ? token.content : withPlainDollars(token.content)).replace(/\n$/, ''),
+      };
     case 'image':
       return { type: 'image', url: addressOf(token, 'src'), alt: plainText(inlineNodes(token.children ?? [])) };
     case 'hr':
@@ -118,21 +125,37 @@ function withoutTags(tokens: Token[]): Token[] {
   return kept;
 }
 
+/** "12[1]" must not read as 121. */
+const NUMBER_LABEL = /^\^?(\d[\d.,\s–-]*)$/;
+
+function bracketNumber({ url, children = [] }: MarkdownNode) {
+  const [text] = children;
+  const number = children.length === 1 && text!.type === 'text' && NUMBER_LABEL.exec(text!.value!)?.[1];
+  // Of a link that is still arriving, the second bracket may not be there yet.
+  if (number) text!.value = `[${number}${url === INCOMPLETE_LINK_PLACEHOLDER ? '' : ']'}`;
+}
+
 function inlineNodes(tokens: Token[], restoreCode?: (code: string) => string): MarkdownNode[] {
   const root: MarkdownNode[] = [];
   const parents = [root];
   let isInBareAddress = false;
+  let script = '';
+  let isInLink = false;
   for (const token of withoutTags(tokens)) {
     const siblings = parents.at(-1)!;
-    if (token.nesting > 0) {
+    if (token.type === 'script') {
+      script = token.content;
+    } else if (token.nesting > 0) {
       const node = openedNode(token);
       const isTooDeep = parents.length > MAX_NESTING && node.type !== 'link';
       if (!isTooDeep) siblings.push(node);
       parents.push(isTooDeep ? siblings : node.children!);
     } else if (token.nesting < 0) {
       parents.pop();
+      if (token.type === 'link_close') bracketNumber(parents.at(-1)!.at(-1)!);
     } else {
       const node = leafNode(token);
+      if (script && !isInLink && token.type === 'text') node.value = scriptText(token.content, script);
       if (isInBareAddress) node.value = withPlainDollars(token.content);
       if (node.type === 'inlineCode' && restoreCode) node.value = restoreCode(token.content);
       const last = siblings.at(-1);
@@ -140,6 +163,7 @@ function inlineNodes(tokens: Token[], restoreCode?: (code: string) => string): M
       else if (node.type !== 'text' || node.value) siblings.push(node);
     }
     isInBareAddress = token.nesting > 0 && isBareAddress(token);
+    if (token.type.startsWith('link_')) isInLink = token.nesting > 0;
   }
   return root;
 }
@@ -248,6 +272,7 @@ export function parseMdast(text: string, { growing, isUser, written, onEntry }: 
     }
     if (parent === root) node.position = { start: { offset: startOffset(token, text, lineStarts) } };
     if (node.type === 'listItem') node.checked = null;
+    if (node.type === 'listItem' && token.info) node.number = Number(token.info);
     if (token.type === 'th_open') {
       const align = /text-align:(\w+)/.exec(String(token.attrGet('style') ?? ''))?.[1] ?? null;
       open.at(-2)!.align!.push(align);
@@ -261,7 +286,7 @@ export function parseMdast(text: string, { growing, isUser, written, onEntry }: 
   return root;
 }
 
-const SHOWN_FIELDS = ['type', 'value', 'url', 'alt', 'depth', 'ordered', 'start', 'checked'] as const;
+const SHOWN_FIELDS = ['type', 'value', 'url', 'alt', 'depth', 'ordered', 'start', 'number', 'checked'] as const;
 
 /** Whether two nodes are drawn alike. */
 export function isSameNode(a: MarkdownNode, b: MarkdownNode): boolean {
@@ -275,3 +300,25 @@ export function isSameNode(a: MarkdownNode, b: MarkdownNode): boolean {
 
 export const areSameNodes = (a: MarkdownNode[], b: MarkdownNode[]): boolean =>
   a.length === b.length && a.every((node, index) => isSameNode(node, b[index]!));
+
+/** Whether a list leaves the counting to the reader: "1. 1. 1." */
+const isCounted = ({ start, children = [] }: MarkdownNode) =>
+  start === 1 && children.every(({ number }, index) => index === 0 || number === 1);
+
+/** What stands before the items of an ordered list: the number that each was given, or its count. */
+export function itemNumbers(list: MarkdownNode): number[] {
+  const { start, children = [] } = list;
+  const first = children[0]?.number ?? start ?? 1;
+  const counts = isCounted(list);
+  return children.map(({ number }, index) => (counts ? undefined : number) ?? first + index);
+}
+
+/** A list that goes on with the count of the one before it. */
+export function continuedList(
+  before: MarkdownNode | undefined,
+  list: MarkdownNode | undefined,
+): MarkdownNode | undefined {
+  const [first, ...rest] = list?.children ?? [];
+  if (!before?.ordered || !list?.ordered || first?.number !== 1 || !isCounted(before)) return undefined;
+  return { ...list, children: [{ ...first, number: itemNumbers(before).at(-1)! + 1 }, ...rest] };
+}

@@ -1,7 +1,7 @@
 import { beginsWith } from '../blockStructure';
 import { type Stretch, textBehind, type TextSegment } from '../growingText';
 import { completeLastBlock } from '../streamingText';
-import { type MarkdownNode, type MarkdownRoot, parseMdast, type ParseOptions } from './mdast';
+import { continuedList, type MarkdownNode, type MarkdownRoot, parseMdast, type ParseOptions } from './mdast';
 import { type OpenBlock, type ParsedEnd, parseGrowingEnd } from './openBlock';
 import { escapeLines, escapeTablePipesInInlineCode } from './tablePipes';
 
@@ -22,10 +22,11 @@ export interface StreamingFrame {
 
 export const EMPTY_CACHE: StreamingParseCache = { prefix: '', ast: EMPTY_AST };
 
-const rootOf = (before: MarkdownNode[], after: MarkdownNode[]): MarkdownRoot => ({
-  type: 'root',
-  children: before.concat(after),
-});
+/** Until the end, blank lines part the items of a list into several. */
+function rootOf(before: MarkdownNode[], after: MarkdownNode[]): MarkdownRoot {
+  const continued = continuedList(before.at(-1), after[0]);
+  return { type: 'root', children: before.concat(continued ? [continued, ...after.slice(1)] : after) };
+}
 
 /** Parses the end of a growing text. */
 export function parseMarkdown(text: string, { written, onEntry }: ParseOptions = {}): MarkdownRoot {
