@@ -133,6 +133,17 @@ test('lists, tasks, alerts and code are drawn with their marks', () => {
   expect(screen.getByLabelText('chart')).toBeTruthy();
 });
 
+test.each([
+  ['5. Sell\n4. Hold\n\n3. Buy', '5.¶Sell¶4.¶Hold¶3.¶Buy¶'],
+  ['2024. Up\n2024. Down', '2024.¶Up¶2024.¶Down¶'],
+  ['1. a\n1. b\n\n1. c', '1.¶a¶2.¶b¶3.¶c¶'],
+])('the items of %j show their own numbers, also while they arrive', (content, items) => {
+  stream(prefixes(content));
+  expect(shown()).toBe(items);
+  screen.rerender(<MarkdownMessage content={`${content} `} isStreaming />);
+  expect(words()).toBe(items.replaceAll('¶', ''));
+});
+
 test('angle brackets show in a question, and a stopped answer has its marks closed', () => {
   render(<MarkdownMessage content="<b>x</b> or <https://a.co><br>" isUser />);
   expect(words()).toBe('<b>x</b> or <https://a.co><br>');
