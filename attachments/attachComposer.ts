@@ -40,8 +40,8 @@ export interface AttachComposer {
   previewFlags: { hasImage: boolean; hasFailedImage: boolean; hasFile: boolean; uploadingImage: boolean };
   removeDraft: (localId: string) => void;
   retryDraft: (localId: string) => Promise<void>;
-  /** Resolves with the number of drafts added. `currentKey` comes from `followComposer`, if the pick took time. */
-  enqueueFiles: (sources: readonly PickedFile[], currentKey?: () => string) => Promise<number>;
+  /** Resolves with the number of drafts added, when all of them are uploaded. */
+  enqueueFiles: (sources: readonly PickedFile[]) => Promise<number>;
 }
 
 /** The composer's attachments with the pickers of the app. */

@@ -15,6 +15,8 @@ export interface AttachmentSource {
   mimeType: string;
   /** 0 when the picker reports none. */
   size: number;
+  /** The picture has a format that the service does not take. */
+  isForeign?: boolean;
 }
 
 /** A browser's file object may stand in for a source. */
@@ -77,15 +79,6 @@ export function releasePreview({ localPreviewUrl }: Pick<AttachmentDraft, 'local
   }
 }
 
-/** In the order in which composers handed their attachments on. */
-const moves: { from: string; to: string }[] = [];
-
-/** For work that waits: the result tells under which key the attachments of this composer are by then. */
-export function followComposer(key: string): () => string {
-  const seen = moves.length;
-  return () => moves.slice(seen).reduce((at, { from, to }) => (at === from ? to : at), key);
-}
-
 function without(byChatKey: Record<string, AttachmentDraft[]>, key: string) {
   const { [key]: _removed, ...rest } = byChatKey;
   return rest;
@@ -128,7 +121,6 @@ export const useAttachmentDraftStore = create<AttachmentDraftState>()((set, get)
   },
   migrateDrafts: (from, to) => {
     if (!from || !to || from === to) return;
-    moves.push({ from, to });
     const moved = get().getDrafts(from);
     if (moved.length === 0) return;
     set(({ byChatKey }) => ({

@@ -6,7 +6,7 @@ import { deviceFiles } from '@/platform/deviceFiles';
 import { muteConsole } from '@/service/testConsole';
 import { resetSessionOnLogout } from '@/session/logoutSteps';
 
-import { assetsToSources, pickSources } from './pickers';
+import { assetsToSources, inAcceptedFormat, pickSources } from './pickers';
 import { saveAsJpeg } from './saveAsJpeg';
 
 jest.mock('expo-document-picker', () => ({ getDocumentAsync: jest.fn() }));
@@ -60,9 +60,8 @@ test.each([
   expect(alert.mock.calls.map(([title]) => title)).toEqual(opened ? [] : ['Camera access needed']);
 });
 
-test('pictures of other formats are converted where that works', async () => {
+test('pictures of other formats are converted before their upload, where that works', async () => {
   muteConsole();
-  jest.spyOn(deviceFiles, 'sizeOf').mockResolvedValue(7);
   const assets = [
     { uri: 'png', fileName: 'a.png', mimeType: 'image/png', fileSize: 1 },
     { uri: 'heic', fileName: 'b.heic', mimeType: 'image/heic', fileSize: 2 },
@@ -70,10 +69,12 @@ test('pictures of other formats are converted where that works', async () => {
     { uri: 'one too many' },
   ];
   answer(ImagePicker.launchImageLibraryAsync, { assets });
-  expect(await pickSources('album', 3, jest.fn())).toEqual([
+  const picked = await pickSources('album', 3, jest.fn());
+  expect(picked.map(({ uri }) => uri)).toEqual(['png', 'heic', 'broken']);
+  expect(await Promise.all(picked.map(inAcceptedFormat))).toMatchObject([
     { uri: 'png', name: 'a.png', mimeType: 'image/png', size: 1 },
-    { uri: 'converted', name: 'b.jpg', mimeType: 'image/jpeg', size: 7 },
-    { uri: 'broken', name: 'c.tiff.jpg', mimeType: 'image/jpeg', size: 3 },
+    { uri: 'converted', name: 'b.jpg', mimeType: 'image/jpeg' },
+    { uri: 'broken', name: 'c.tiff.jpg', mimeType: 'image/jpeg' },
   ]);
 });
 
@@ -145,7 +146,7 @@ describe('what arrives after the sign-out', () => {
       'album' as const,
       () => {
         answer(ImagePicker.launchImageLibraryAsync, {
-          assets: ['1', '2'].map((name) => add(`${CACHE}ImagePicker/${name}.heic`, 'image/heic')),
+          assets: [add(`${CACHE}ImagePicker/1.heic`, 'image/heic')],
         });
         mockEditor.save = async () => {
           changePerson();
@@ -157,7 +158,7 @@ describe('what arrives after the sign-out', () => {
     add('content://original');
     prepare();
     const notify = jest.fn();
-    await pickSources(kind, 1, notify);
+    for (const source of await pickSources(kind, 1, notify)) await inAcceptedFormat(source);
     expect([...files]).toEqual(['content://original', `${CACHE}DocumentPicker/next.pdf`]);
     expect(notify).not.toHaveBeenCalled();
   });

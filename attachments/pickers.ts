@@ -3,13 +3,12 @@ import * as ImagePicker from 'expo-image-picker';
 
 import { appTranslator } from '@/i18n/translator';
 import { showAlert } from '@/platform/alert';
-import { deviceFiles } from '@/platform/deviceFiles';
 import { openAppSettings } from '@/service/network';
 
 import type { AttachPickKind } from './attachComposer';
 import { ATTACH_UI } from './attachUi';
 import { keepCopies } from './deviceCopies';
-import { type AttachmentSource, watchPerson } from './drafts';
+import { type AttachmentSource, type PickedFile, watchPerson } from './drafts';
 import { ATTACHMENT_DOCUMENT_PICKER_TYPES, isDocumentMime, isImageMime, resolveAttachmentMime } from './rules';
 import { saveAsJpeg } from './saveAsJpeg';
 import { kindOfError } from './uploadErrors';
@@ -50,15 +49,15 @@ export const assetsToSources = (assets: readonly Asset[], prefix: string): Attac
     return { uri, name, mimeType: resolveAttachmentMime(mimeType, name), size: fileSize ?? 0 };
   });
 
-/** At full quality the picker hands over the original bytes, which would otherwise be announced as JPEG as they are. */
-async function inAcceptedFormat(asset: Asset): Promise<Asset> {
-  if (isImageMime(asset.mimeType)) return asset;
+/** The upload would announce a picture of another format as JPEG, as it is. */
+export async function inAcceptedFormat(source: PickedFile): Promise<PickedFile> {
+  if (!('uri' in source) || !source.isForeign) return source;
   try {
-    const uri = await saveAsJpeg(asset.uri);
-    return uri ? { ...asset, uri, mimeType: 'image/jpeg', fileSize: await deviceFiles.sizeOf(uri) } : asset;
+    const uri = await saveAsJpeg(source.uri);
+    return uri ? { ...source, uri, isForeign: false } : source;
   } catch (error) {
     console.warn('[attachPicker] conversion to JPEG failed', kindOfError(error));
-    return asset;
+    return source;
   }
 }
 
@@ -83,11 +82,11 @@ async function pickPictures(kind: 'camera' | 'album', slots: number) {
   const isStillHere = watchPerson();
   if (!(await ensurePickerPermission(kind, showPermissionAlert))) return [];
   const { assets } = await openPicturePicker(kind, slots);
-  const picked = await keepCopies(assets, isStillHere);
-  const pictures: Asset[] = [];
-  // One at a time: a decoded photo takes some 50 MB.
-  for (const asset of picked.slice(0, slots)) if (isStillHere()) pictures.push(await inAcceptedFormat(asset));
-  return assetsToSources(pictures, kind === 'camera' ? 'camera' : 'image');
+  const pictures = (await keepCopies(assets, isStillHere)).slice(0, slots);
+  // At full quality the picker hands over the original bytes, whatever their format.
+  return assetsToSources(pictures, kind === 'camera' ? 'camera' : 'image').map((source, index) =>
+    isImageMime(pictures[index]?.mimeType) ? source : { ...source, isForeign: true },
+  );
 }
 
 async function pickDocuments(slots: number, notify: (text: string) => void) {

@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { resetSessionOnLogout } from '@/session/logoutSteps';
 
 import type { UploadRequest } from './attachComposer';
@@ -36,7 +37,8 @@ test('uploads one file after the other, tells of refusals and failures, and retr
   const { result, uploads, enqueue, onNotify, analytics } = await mount();
   enqueue(picture('a.png'), picture('huge.png', 1e9), picture('b.png'));
   act(() => uploads[0]!.onProgress?.(40));
-  expect(result.current.drafts).toMatchObject([{ progress: 40, localPreviewUrl: 'file:///a.png' }]);
+  expect(result.current.drafts).toMatchObject([{ progress: 40, localPreviewUrl: 'file:///a.png' }, { progress: 0 }]);
+  expect(uploads).toHaveLength(1);
 
   await act(async () => uploads[0]!.resolve(CARD));
   await act(async () => uploads[1]!.reject({ code: 'ATTACHMENT_EXPIRED' }));
@@ -56,7 +58,10 @@ test('the rest of a batch follows the chat to its id, also when the first file h
   rerender({ chatKey: 'draft-1' });
   enqueue(picture('a.png'), picture('b.png'), picture('c.png'));
   act(() => result.current.removeDraft(result.current.drafts[0]!.localId));
-  act(() => useAttachmentDraftStore.getState().migrateDrafts('draft-1', 'c1'));
+  act(() => {
+    chatSessionRegistry.rename('draft-1', 'c1');
+    useAttachmentDraftStore.getState().migrateDrafts('draft-1', 'c1');
+  });
   rerender({ chatKey: 'c1', chatId: 'c1' });
   await act(async () => uploads[0]!.resolve(CARD));
   await act(async () => uploads[1]!.resolve(CARD));
@@ -66,10 +71,12 @@ test('the rest of a batch follows the chat to its id, also when the first file h
 
 test('a removed draft fails silently, and a batch ends with the sign-out', async () => {
   const { result, uploads, enqueue, onNotify } = await mount();
-  enqueue(picture('a.png'), picture('b.png'), picture('c.png'));
-  act(() => result.current.removeDraft(result.current.drafts[0]!.localId));
+  enqueue(picture('a.png'), picture('b.png'), picture('c.png'), picture('d.png'));
+  const remove = (at: number) => act(() => result.current.removeDraft(result.current.drafts[at]!.localId));
+  remove(0);
+  remove(0);
   await act(async () => uploads[0]!.reject(new Error('gone')));
-  expect(result.current.drafts).toMatchObject([{ displayName: 'b.png' }]);
+  expect(uploads.map(({ source }) => source.name)).toEqual(['a.png', 'c.png']);
 
   act(() => resetSessionOnLogout('7'));
   await act(async () => uploads[1]!.resolve(CARD));

@@ -75,11 +75,11 @@ export function useAttachComposer(options: AttachComposerOptions): AttachCompose
     if (!panelOpen) analytics?.onPanelOpen?.();
   }
 
-  async function enqueueFiles(sources: readonly PickedFile[], currentKey?: () => string) {
+  async function enqueueFiles(sources: readonly PickedFile[]) {
     if (sources.length === 0) return 0;
     closePanel();
     const isStillHere = watchPerson();
-    const added = await queue.enqueueFiles(sources, currentKey);
+    const added = await queue.enqueueFiles(sources);
     if (added > 0 && isStillHere()) dismissTip('pick_success');
     return added;
   }

@@ -1,16 +1,9 @@
 import { useMemo } from 'react';
 
-import { isDraftChatId } from '@/chat/engine/chatIds';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 
 import type { UploadAttachment } from './attachComposer';
-import {
-  type AttachmentDraft,
-  followComposer,
-  type PickedFile,
-  releasePreview,
-  useAttachmentDraftStore,
-  watchPerson,
-} from './drafts';
+import { type AttachmentDraft, type PickedFile, releasePreview, useAttachmentDraftStore } from './drafts';
 import {
   isSafeAttachmentPreviewUrl,
   isSupportedAttachmentMime,
@@ -42,25 +35,36 @@ function describe(source: PickedFile) {
 }
 
 function createUploadQueue({ chatKey, chatId, upload, onValidateError, onUploadError }: AttachmentUploaderOptions) {
-  // The drafts of a new chat move to another key when the service names it.
-  const keyOf = (localId: string) =>
-    Object.entries(store().byChatKey).find(([, held]) => held.some((draft) => draft.localId === localId))?.[0];
+  // The chat may have got its id since the pick.
+  const keyNow = () => chatSessionRegistry.resolve(chatKey);
+  // An edit sets the drafts of a composer aside.
   const find = (localId: string) =>
-    store()
-      .getDrafts(keyOf(localId) ?? chatKey)
-      .find((draft) => draft.localId === localId);
+    Object.entries(store().byChatKey)
+      .flatMap(([key, drafts]) => drafts.map((draft) => ({ key, draft })))
+      .find(({ draft }) => draft.localId === localId);
 
-  async function uploadDraft(localId: string, source: PickedFile) {
-    // The store ignores a change to a draft that has gone meanwhile.
-    const update = (patch: Partial<AttachmentDraft>) => store().updateDraft(keyOf(localId) ?? chatKey, localId, patch);
-    const onProgress = (progress: number) => {
-      if (find(localId)?.progress !== progress) update({ progress });
+  function addDraft(source: PickedFile) {
+    const file = describe(source);
+    const key = keyNow();
+    const check = validateAttachmentFile({ ...file, currentCount: store().getDrafts(key).length });
+    if (check.ok) return store().addDraft(key, { ...file, status: 'uploading', progress: 0, source });
+    releasePreview(file);
+    onValidateError?.(check.message);
+    return undefined;
+  }
+
+  async function uploadDraft(localId: string) {
+    const source = find(localId)?.draft.source;
+    if (!source) return;
+    const update = (patch: Partial<AttachmentDraft>) => {
+      const found = find(localId);
+      if (found) store().updateDraft(found.key, localId, patch);
     };
-    const key = keyOf(localId) ?? chatKey;
-    // A new chat has got its id since the pick.
-    const idByNow = key === chatKey || isDraftChatId(key) ? chatId : key;
+    const onProgress = (progress: number) => {
+      if (find(localId)?.draft.progress !== progress) update({ progress });
+    };
     try {
-      const attachment = await upload({ source, chatId: idByNow, onProgress });
+      const attachment = await upload({ source, chatId: keyNow() === chatKey ? chatId : keyNow(), onProgress });
       update({ status: 'ready', progress: 100, attachment, errorMessage: undefined });
     } catch (error) {
       if (!find(localId)) return;
@@ -71,34 +75,21 @@ function createUploadQueue({ chatKey, chatId, upload, onValidateError, onUploadE
   }
 
   return {
-    /** Uploads strictly one file after the other. Resolves with the number of drafts added. */
-    async enqueueFiles(sources: readonly PickedFile[], currentKey = followComposer(chatKey)): Promise<number> {
-      const isStillHere = watchPerson();
-      let added = 0;
-      for (const source of sources) {
-        if (!isStillHere()) break;
-        const key = currentKey();
-        const file = describe(source);
-        const check = validateAttachmentFile({ ...file, currentCount: store().getDrafts(key).length });
-        if (check.ok) {
-          added += 1;
-          await uploadDraft(store().addDraft(key, { ...file, status: 'uploading', progress: 0, source }), source);
-        } else {
-          releasePreview(file);
-          onValidateError?.(check.message);
-        }
-      }
-      return added;
+    /** All files are drafts at once, and are then uploaded one after the other. */
+    async enqueueFiles(sources: readonly PickedFile[]): Promise<number> {
+      const added = sources.flatMap((source) => addDraft(source) ?? []);
+      for (const localId of added) await uploadDraft(localId);
+      return added.length;
     },
 
     /** An upload that is under way goes on, and its outcome is dropped. */
-    removeDraft: (localId: string) => store().removeDraft(chatKey, localId),
+    removeDraft: (localId: string) => store().removeDraft(find(localId)?.key ?? chatKey, localId),
 
     async retryDraft(localId: string) {
-      const draft = find(localId);
-      if (!draft?.source || draft.status === 'uploading') return;
-      store().updateDraft(chatKey, localId, { status: 'uploading', progress: 0, errorMessage: undefined });
-      await uploadDraft(localId, draft.source);
+      const { key, draft } = find(localId) ?? {};
+      if (!key || !draft?.source || draft.status === 'uploading') return;
+      store().updateDraft(key, localId, { status: 'uploading', progress: 0, errorMessage: undefined });
+      await uploadDraft(localId);
     },
   };
 }

@@ -7,7 +7,7 @@ import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 import type { AttachPickKind, ChatAttachments, UploadAttachment } from './attachComposer';
 import { ATTACH_UI, type AttachUiLabels } from './attachUi';
 import { attachComposerAnalytics } from './composerAnalytics';
-import { followComposer, useAttachmentDraftStore, watchPerson } from './drafts';
+import { useAttachmentDraftStore, watchPerson } from './drafts';
 import { closePreviews } from './previews';
 import { remainingAttachmentSlots, TOO_MANY_ATTACHMENTS } from './rules';
 import { useAttachComposer } from './useAttachComposer';
@@ -22,8 +22,13 @@ export interface ChatAttachmentsOptions {
 
 // Every first screen has a composer; pickers and upload are loaded with the first pick.
 const loadPickers = () => import('./pickers');
-const upload: UploadAttachment = async (request) =>
-  (await import('./uploadChatAttachment')).uploadChatAttachment(request);
+const upload: UploadAttachment = async (request) => {
+  const [{ inAcceptedFormat }, { uploadChatAttachment }] = await Promise.all([
+    loadPickers(),
+    import('./uploadChatAttachment'),
+  ]);
+  return uploadChatAttachment({ ...request, source: await inAcceptedFormat(request.source) });
+};
 
 /** The attachments of one composer, with the app's pickers, upload, toast and reports. */
 export function useChatAttachments({
@@ -46,15 +51,13 @@ export function useChatAttachments({
   // A preview lies above all screens, but belongs to the one on which it was opened.
   const isFocused = useIsScreenFocused();
   useEffect(() => (isFocused ? closePreviews : undefined), [isFocused]);
-  // Until the picked files are uploaded: those that still wait have no draft, and their places would count as free.
-  const isBusy = useRef(false);
+  const isPicking = useRef(false);
 
-  async function pickAndUpload(kind: AttachPickKind, slots: number) {
+  async function pickFrom(kind: AttachPickKind, slots: number) {
     const isStillHere = watchPerson();
-    const currentKey = followComposer(chatKey);
     const { pickSources } = await loadPickers();
     const sources = await pickSources(kind, slots, show);
-    if (isStillHere()) await composer.enqueueFiles(sources, currentKey);
+    return isStillHere() ? sources : [];
   }
 
   async function pick(kind: AttachPickKind) {
@@ -62,11 +65,12 @@ export function useChatAttachments({
     composer.closePanel();
     const slots = remainingAttachmentSlots(useAttachmentDraftStore.getState().getDrafts(chatKey).length);
     if (slots === 0) return show(TOO_MANY_ATTACHMENTS);
-    if (isBusy.current) return;
-    isBusy.current = true;
-    await pickAndUpload(kind, slots).finally(() => {
-      isBusy.current = false;
+    if (isPicking.current) return;
+    isPicking.current = true;
+    const sources = await pickFrom(kind, slots).finally(() => {
+      isPicking.current = false;
     });
+    await composer.enqueueFiles(sources);
   }
 
   return {

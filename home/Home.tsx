@@ -7,10 +7,12 @@ import { KeyboardGestureArea } from 'react-native-keyboard-controller';
 
 import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { AccountChip } from '@/brokers/ui/AccountChip';
+import { HOME_COMPOSER } from '@/chat/engine/chatStores';
 import { ChatKeyboardRoot } from '@/chat/screen/ChatKeyboardRoot';
 import { useVerticalBarTopInset } from '@/chat/screen/scroll/insets';
 import { homeChatAttachmentKey, useStartChatWithMessage } from '@/chat/screen/sending/useStartChatWithMessage';
 import { useDismissKeyboardOnScreenBlur } from '@/chat/screen/useDismissKeyboardOnScreenBlur';
+import { readDraftText, useDraftText, writeDraftText } from '@/composer/chatDrafts';
 import { CHAT_INPUT_NATIVE_ID, usePromptInputHeight } from '@/composer/promptInputInsets';
 import { PromptInput } from '@/composer/StickyPromptInput';
 import { useVoiceInputMock } from '@/composer/voice/useVoiceInput';
@@ -31,6 +33,9 @@ const HomeQuickActionExpandPanel = viewOnDemand(
 /** Android blurs from version 12 on; before that, the mask alone dims the feed. */
 const BLURRED = { filter: 'blur(10px)' };
 
+const readInput = () => readDraftText(HOME_COMPOSER);
+const writeInput = (text: string) => writeDraftText(HOME_COMPOSER, text);
+
 const endOfferOnBlur = () => () => endFirstPromptOffer('finish first Home visit');
 
 function noteTextInput() {
@@ -44,14 +49,14 @@ export function Home() {
   const topInset = useVerticalBarTopInset() ?? headerHeight;
   const [composerHeight, setComposerHeight] = usePromptInputHeight('homeHero');
   const [composerMeasured, setComposerMeasured] = useState(false);
-  const [inputText, setInputText] = useState('');
+  const inputText = useDraftText(HOME_COMPOSER);
   const [proFormActive, setProFormActive] = useState(false);
   const focused = useIsFocused();
   const firstPromptPending = usePendingFirstPrompt() !== null;
   const heroPrompts = useHeroPromptItems();
   const voice = useVoiceInputMock({
-    getInputValue: () => inputText,
-    setInputValue: setInputText,
+    getInputValue: readInput,
+    setInputValue: writeInput,
     transport: 'ws',
     entry: 'chat_input',
   });
@@ -62,21 +67,20 @@ export function Home() {
   const startChatRef = useLatest(useStartChatWithMessage());
   const startingRef = useRef(false);
   const send = useCallback(
-    (prompt: string, fromSkillCard: boolean) =>
+    (prompt: string, origin: 'composer' | 'prompt' | 'skillCard') =>
       startHomeChat(prompt, {
-        startChat: startChatRef.current,
-        clearInput: () => setInputText(''),
+        startChat: (message) => startChatRef.current(message, { keepsDraft: origin !== 'composer' }),
         startingRef,
-        fromSkillCard,
+        fromSkillCard: origin === 'skillCard',
       }),
     [startChatRef],
   );
-  const ask = useCallback((prompt: string) => send(prompt, false), [send]);
-  const { panel, openPanel, closePanel, pickPrompt } = useSkillPanel((prompt) => send(prompt, true));
+  const ask = useCallback((prompt: string) => send(prompt, 'prompt'), [send]);
+  const { panel, openPanel, closePanel, pickPrompt } = useSkillPanel((prompt) => send(prompt, 'skillCard'));
 
   function sendInput() {
     noteTextInput();
-    void ask(inputText);
+    void send(readInput(), 'composer');
   }
 
   function sendFirstPrompt(prompt: string) {
@@ -126,7 +130,7 @@ export function Home() {
           typewriterPlaceholders={heroPrompts}
           attachChatKey={homeChatAttachmentKey}
           value={inputText}
-          onChangeText={setInputText}
+          onChangeText={writeInput}
           onSend={sendInput}
           onInputFocus={dismissFirstPrompt}
           onMeasuredHeight={onMeasuredHeight}

@@ -6,30 +6,28 @@ import { useOnboardingStore } from '@/session/onboarding/onboardingStore';
 
 import { startHomeChat } from './startHomeChat';
 
-const startsAtOnce = { startChat: async () => 'draft-1', clearInput: () => {}, startingRef: { current: false } };
+const startsAtOnce = { startChat: async () => 'draft-1', startingRef: { current: false } };
 
 function signInNewUser(userId: string) {
   useAuthStore.setState({ userId });
   useOnboardingStore.setState({ userId, progress: { ...createOnboardingProgress(), completed: true } });
 }
 
-test('the text goes when its chat has started, and one start runs at a time', async () => {
-  let text = 'How is gold?';
+test('one start runs at a time', async () => {
   let answer: (draftId?: string) => void = () => {};
   const start = {
     ...startsAtOnce,
     startChat: () => new Promise<string | undefined>((resolve) => (answer = resolve)),
-    clearInput: () => (text = ''),
   };
 
-  const refused = startHomeChat(text, start);
+  const refused = startHomeChat('How is gold?', start);
   expect(await startHomeChat('Another', start)).toBe(false);
   answer();
-  expect([await refused, text]).toEqual([false, 'How is gold?']);
+  expect(await refused).toBe(false);
 
-  const started = startHomeChat(text, start);
+  const started = startHomeChat('How is gold?', start);
   answer('draft-1');
-  expect([await started, text]).toEqual([true, '']);
+  expect(await started).toBe(true);
 });
 
 test('a start ends the first prompts of the person who began it, and of nobody else', async () => {

@@ -8,7 +8,6 @@ import { endFirstPromptOffer } from './firstPromptOffer';
 interface HomeChatStart {
   /** Opens a new chat with its first message; gives nothing when none was started. */
   startChat: (message: string) => Promise<string | undefined>;
-  clearInput: () => void;
   /** The screen's note that one of its starts is running. */
   startingRef: { current: boolean };
   /** The prompt is an option of a skill card. */
@@ -34,7 +33,7 @@ function reportOrigin(conversation_id: string, fromSkillCard: boolean) {
 /** Turns a prompt of the home screen into a new chat. Tells whether one was started; otherwise all stays as it was. */
 export async function startHomeChat(
   prompt: string,
-  { startChat, clearInput, startingRef, fromSkillCard = false }: HomeChatStart,
+  { startChat, startingRef, fromSkillCard = false }: HomeChatStart,
 ): Promise<boolean> {
   // The first start may still wait for the person's consent.
   if (startingRef.current) return false;
@@ -44,7 +43,6 @@ export async function startHomeChat(
     const draftId = await startChat(prompt);
     if (!draftId) return false;
     if (useAuthStore.getState().userId === userId) endFirstPromptOffer('consume prompt');
-    clearInput();
     reportOrigin(draftId, fromSkillCard);
     return true;
   } finally {

@@ -9,7 +9,7 @@ import { resetAllChatSessions } from './sessionRegistry';
 export function resetChatSessionFully(userId?: string | null) {
   void resetAllChatSessions(userId);
   useChatMsgStore.getState().clearStore();
-  useChatInputStore.getState().setInputValue('');
+  useChatInputStore.getState().clearComposers();
 }
 
 registerLogoutStep('chatSessions', resetChatSessionFully);

@@ -37,10 +37,8 @@ function readLeaving(currentChatId?: string | null): ChatSessionLeaveResult {
   };
 }
 
-function resetComposer() {
-  const { setInputValue, clearEditUserMessage } = useChatInputStore.getState();
-  setInputValue('');
-  clearEditUserMessage();
+function showComposerOf(chatId: string) {
+  useChatInputStore.getState().showComposer(chatSessionRegistry.resolve(chatId));
   setChatInlineErrorActive(false);
 }
 
@@ -48,14 +46,14 @@ function resetComposer() {
 export function startDraftChatSession(draftId: string, currentChatId?: string | null): ChatSessionLeaveResult {
   const leaving = readLeaving(currentChatId);
   chatSessionRegistry.getOrCreate(draftId);
-  resetComposer();
+  showComposerOf(draftId);
   return leaving;
 }
 
 /** Leaves for a screen without a chat. */
 export function leaveActiveChatSession(currentChatId?: string | null): ChatSessionLeaveResult {
   const leaving = readLeaving(currentChatId);
-  resetComposer();
+  showComposerOf('');
   return leaving;
 }
 
@@ -65,6 +63,6 @@ export function switchToChatSession(targetChatId: string, currentChatId?: string
   const known = target ? chatSessionRegistry.get(target) : undefined;
   const needsHistoryLoad = Boolean(target) && !known?.getSnapshot().messages.length;
   if (target) chatSessionRegistry.getOrCreate(target);
-  resetComposer();
+  showComposerOf(target);
   return { ...leaving, needsHistoryLoad };
 }

@@ -5,7 +5,8 @@ import { ScrollView, View } from 'react-native';
 import { KeyboardGestureArea } from 'react-native-keyboard-controller';
 
 import { AccountChip } from '@/brokers/ui/AccountChip';
-import { useChatInputStore } from '@/chat/engine/chatStores';
+import { HOME_COMPOSER } from '@/chat/engine/chatStores';
+import { readDraftText, useDraftText, writeDraftText } from '@/composer/chatDrafts';
 import { CHAT_INPUT_NATIVE_ID, usePromptInputHeight } from '@/composer/promptInputInsets';
 import { PromptInput } from '@/composer/StickyPromptInput';
 import { useVoiceInputMock } from '@/composer/voice/useVoiceInput';
@@ -17,7 +18,8 @@ import { useVerticalBarTopInset } from './scroll/insets';
 import { homeChatAttachmentKey, useStartChatWithMessage } from './sending/useStartChatWithMessage';
 import { useDismissKeyboardOnScreenBlur } from './useDismissKeyboardOnScreenBlur';
 
-const getInputValue = () => useChatInputStore.getState().inputValue;
+const getInputValue = () => readDraftText(HOME_COMPOSER);
+const setInputValue = (text: string) => writeDraftText(HOME_COMPOSER, text);
 
 /** A new chat before its first question. */
 export function ChatIndexScreen() {
@@ -27,23 +29,19 @@ export function ChatIndexScreen() {
   const [composerHeight, onMeasuredHeight] = usePromptInputHeight('chatHero');
   const { width, left } = useContentFrame();
 
-  const inputValue = useChatInputStore((state) => state.inputValue);
-  const setInputValue = useChatInputStore((state) => state.setInputValue);
+  const inputValue = useDraftText(HOME_COMPOSER);
   const voice = useVoiceInputMock({ getInputValue, setInputValue, transport: 'ws', entry: 'chat_input' });
   const startChatWithMessage = useStartChatWithMessage();
   const isStarting = useRef(false);
   const [disableSendOnly, setDisableSendOnly] = useState(false);
 
-  async function start(text: string) {
-    if (isStarting.current || !text.trim()) return;
+  async function start() {
+    if (isStarting.current) return;
     isStarting.current = true;
     setDisableSendOnly(true);
-    setInputValue('');
-    const draftId = await startChatWithMessage(text.trim()).catch((error: unknown) => {
-      console.error('[chat] a chat could not be started', error);
-      return undefined;
-    });
-    if (!draftId) setInputValue(text);
+    await startChatWithMessage(getInputValue()).catch((error: unknown) =>
+      console.error('[chat] a chat could not be started', error),
+    );
     isStarting.current = false;
     setDisableSendOnly(false);
   }
@@ -79,7 +77,7 @@ export function ChatIndexScreen() {
           prepend={<View>{voice.voicePhase === 'idle' && <AccountChip scope="home" />}</View>}
           value={inputValue}
           onChangeText={setInputValue}
-          onSend={() => void start(getInputValue())}
+          onSend={() => void start()}
           disableSendOnly={disableSendOnly}
           {...voice}
         />

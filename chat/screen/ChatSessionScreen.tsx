@@ -5,7 +5,8 @@ import { type ScrollView, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { AccountChip } from '@/brokers/ui/AccountChip';
-import { useChatInputStore } from '@/chat/engine/chatStores';
+import { composerText, useChatInputStore } from '@/chat/engine/chatStores';
+import { readDraftText } from '@/composer/chatDrafts';
 import type { PromptInputHandle } from '@/composer/PromptInput';
 import { CHAT_INPUT_NATIVE_ID, PromptInputDock } from '@/composer/PromptInputDock';
 import { useVoiceInputMock } from '@/composer/voice/useVoiceInput';
@@ -20,8 +21,6 @@ import type { ChatDrawerCallbacks } from './sending/useChatMessageSender';
 import { useDismissKeyboardOnScreenBlur } from './useDismissKeyboardOnScreenBlur';
 import { useVeltaChatScreen } from './useVeltaChatScreen';
 import { VeltaChatBody } from './VeltaChatBody';
-
-const getInputValue = () => useChatInputStore.getState().inputValue;
 
 /** One conversation: its messages, and the composer floating over their end. */
 export function ChatSessionScreen() {
@@ -56,16 +55,18 @@ export function ChatSessionScreen() {
   };
 
   const model = useVeltaChatScreen(chatId, drawerCallbacks, scrollOptions);
-  const { currentChatId, isConnecting, isStreaming, inputValue, setInputValue } = model;
+  const { currentChatId, isConnecting, isStreaming, inputValue, setInputValue, attachmentChatKey } = model;
   const voice = useVoiceInputMock({
     disabled: isConnecting,
-    getInputValue,
+    getInputValue: () => readDraftText(attachmentChatKey),
     setInputValue,
     transport: 'ws',
     entry: 'chat_input',
     conversationId: currentChatId,
   });
-  const isEditingMessage = useChatInputStore((state) => Boolean(state.editingUserBlockId));
+  const isEditingMessage = useChatInputStore((state) =>
+    Boolean(composerText(state, attachmentChatKey).editingUserBlockId),
+  );
   const isAnswering = isConnecting || isStreaming;
 
   return (
@@ -92,7 +93,7 @@ export function ChatSessionScreen() {
             ref={composer}
             variant="reply"
             nativeID={CHAT_INPUT_NATIVE_ID}
-            attachChatKey={model.attachmentChatKey}
+            attachChatKey={attachmentChatKey}
             attachChatId={currentChatId}
             onMeasuredHeight={metrics.onInputBarLayout}
             prepend={voice.voicePhase === 'idle' && <AccountChip scope="chat" chatId={currentChatId || chatId} />}

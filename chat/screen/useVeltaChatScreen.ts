@@ -1,10 +1,11 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { AppState } from 'react-native';
 
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import type { ChatSession } from '@/chat/engine/ChatSession';
-import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
+import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry, useChatSessionUi } from '@/chat/engine/sessionRegistry';
+import { useDraftText, writeDraftText } from '@/composer/chatDrafts';
 import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
 import { useLatest } from '@/service/utils/useLatest';
 import { isPrivacyPolicyAgreed } from '@/shell/consent/ensurePrivacyPolicyConsent';
@@ -125,8 +126,9 @@ export function useVeltaChatScreen(
   const pendingScrollBlockId = useChatMsgStore(({ pendingScrollTarget: target }) =>
     target && target.chatId === routeChatId ? target.blockId : undefined,
   );
-  const inputValue = useChatInputStore((state) => state.inputValue);
-  const setInputValue = useChatInputStore((state) => state.setInputValue);
+  const composerKey = resolvedId ?? '';
+  const inputValue = useDraftText(composerKey);
+  const setInputValue = useCallback((text: string) => writeDraftText(composerKey, text), [composerKey]);
 
   const autoScrollEnabledRef = useLatest(!isHistoryLoading && !pendingScrollBlockId);
   const isGeneratingRef = useLatest(isGenerating);
@@ -144,12 +146,6 @@ export function useVeltaChatScreen(
   );
   useAnswerEnd(session, isGenerating, onAnswerEnd);
   useEffect(() => resetUserScroll(), [routeChatId, historyLoadNonce, resetUserScroll]);
-
-  // An edit belongs to the chat on screen, also when that is left by "back".
-  const endEdit = useEffectEvent(() => {
-    if (useChatInputStore.getState().editingUserBlockId) sender.handleCancelEditUserMessage();
-  });
-  useEffect(() => () => endEdit(), []);
 
   const sendFirstMessage = useEffectEvent((message: string) => void sendMessage(message));
   useEffect(() => {
@@ -169,7 +165,7 @@ export function useVeltaChatScreen(
     currentChatId: routeChatId && !isDraftChatId(routeChatId) ? routeChatId : resolvedChatId,
     pendingScrollBlockId,
     clearPendingScrollTarget: () => setPendingScrollTarget(null),
-    attachmentChatKey: resolvedId ?? routeChatId ?? '',
+    attachmentChatKey: composerKey,
     lastError,
     isStreaming,
     isConnecting,

@@ -107,7 +107,7 @@ test.each<[string, (voice: Voice) => unknown, () => unknown]>([
   await pass();
   expect([result.current.voicePhase, TestStream.last.running]).toEqual(['processing', false]);
   await giveUp();
-  expect([result.current.voicePhase, text]).toEqual(['idle', 'Buy ']);
+  expect([result.current.voicePhase, text]).toEqual(['idle', 'Buy app']);
   expect(toast()).toBe(appTranslator.t('chat:voiceMic.transcriptionFailed'));
 });
 
@@ -139,6 +139,21 @@ test('a cancel brings the text back; late events of that dictation change nothin
   TestStream.last.hear(new Array<number>(320).fill(1));
   expect(TestSocket.last.sent).toHaveLength(2);
   expect(result.current.voicePhase).toBe('recording');
+});
+
+test('what is written into the field meanwhile stays, and so do the words', async () => {
+  const { result } = render();
+  await startRecording(result);
+  say({ type: 'partial', raw_text: 'app' });
+  text += '\nChange order 1: \n';
+  say({ type: 'partial', raw_text: 'apple' });
+  expect(text).toBe('Buy apple\nChange order 1: \n');
+  // An edit that is cancelled brings the draft back.
+  text = 'Sell a ';
+  say({ type: 'partial', raw_text: 'apple pie' });
+  expect(text).toBe('Sell a apple pie');
+  await press(result, 'onVoiceCancel');
+  expect(text).toBe('Sell a ');
 });
 
 test.each([
@@ -173,8 +188,21 @@ describe('failures', () => {
       'Buy app',
       connectionFailed,
     ],
-    ['the service complains after the end', afterEnd, () => error('x', 'Too loud'), 'Buy ', transcriptionFailed],
-    ['the socket closes after the end', afterEnd, () => act(() => TestSocket.last.end()), 'Buy ', transcriptionFailed],
+    ['the service complains after the end', afterEnd, () => error('x', 'Too loud'), 'Buy app', transcriptionFailed],
+    [
+      'the socket closes after the end',
+      afterEnd,
+      () => act(() => TestSocket.last.end()),
+      'Buy app',
+      transcriptionFailed,
+    ],
+    [
+      'the service closes the line',
+      whileListening,
+      () => act(() => TestSocket.last.end()),
+      'Buy app',
+      connectionFailed,
+    ],
   ])('%s', async (_name, before, happen, left, notice) => {
     const { result } = render();
     await startRecording(result);
@@ -184,16 +212,6 @@ describe('failures', () => {
     await pass();
     expect([text, toast(), result.current.voicePhase]).toEqual([left, notice, 'idle']);
     expect(TestStream.last.running).toBe(false);
-  });
-
-  test('a close while somebody speaks shows at the confirm', async () => {
-    const { result } = render();
-    await startRecording(result);
-    await pass(400);
-    act(() => TestSocket.last.end());
-    expect(result.current.voicePhase).toBe('recording');
-    await press(result, 'onVoiceConfirm');
-    expect([toast(), result.current.voicePhase]).toEqual([connectionFailed, 'idle']);
   });
 
   test('the service is never ready', async () => {

@@ -26,12 +26,12 @@ import {
   type VoiceCancelReason,
 } from './voiceSocket';
 import {
-  buildVoiceInputOnCancel,
-  buildVoiceInputWithFinal,
   buildVoiceInputWithPartial,
   isVoiceRecordAtLimit,
   isVoiceRecordWarning,
+  locateSpokenText,
   resolveVoiceFinalText,
+  type SpokenText,
   type VoicePhase,
 } from './voiceText';
 
@@ -69,7 +69,7 @@ export interface VoiceInputState {
  */
 interface Dictation {
   id: number;
-  textBefore: string;
+  spoken: SpokenText;
   pressedAt: number;
   /** When the service was ready; 0 before. */
   startedAt: number;
@@ -157,13 +157,19 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
     setPhase('idle');
   }
 
-  function fail(failed: Dictation, reason: string, message: string, { restoreText = false } = {}) {
+  function write(own: Dictation, words: string) {
+    const { before, after } = locateSpokenText(options.getInputValue(), own.spoken);
+    own.spoken = { before, words, after };
+    options.setInputValue(buildVoiceInputWithPartial(before, before.length, words, after));
+  }
+
+  /** The words that the field shows stay. */
+  function fail(failed: Dictation, reason: string, message: string) {
     if (failed.ended) {
       voiceLogWarn('fail skipped stale session', { reason, sessionId: failed.id, current: dictation?.id });
       return;
     }
     voiceLogWarn('fail', { reason, message, ...diagnose(failed) });
-    if (restoreText) options.setInputValue(failed.textBefore);
     if (message) showGlobalToast(message);
     finish(failed);
   }
@@ -182,7 +188,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
     clearTimeout(own.deadline);
     own.deadline = setTimeout(() => {
       trackVoiceTranscribeResult({ is_success: false, fail_reason: 'network' });
-      fail(own, 'result_timeout', chatText('voiceMic.transcriptionFailed'), { restoreText: true });
+      fail(own, 'result_timeout', chatText('voiceMic.transcriptionFailed'));
     }, RESULT_TIMEOUT_MS);
   }
 
@@ -221,7 +227,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
 
     const started: Dictation = {
       id: ++dictations,
-      textBefore: options.getInputValue(),
+      spoken: { before: options.getInputValue(), words: '', after: '' },
       pressedAt: Date.now(),
       startedAt: 0,
       recorder: new VoicePcmRecorder(),
@@ -232,7 +238,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
       awaitingResult: false,
     };
     dictation = started;
-    voiceLog('mic press session', started.id, { anchor: started.textBefore.length });
+    voiceLog('mic press session', started.id, { anchor: started.spoken.before.length });
     setPhase('connecting');
 
     const { recorder } = started;
@@ -306,8 +312,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
     own: Dictation,
     startFields: { entry: string; conversation_id?: string },
   ): VoiceAsrCallbacks {
-    const { id, textBefore, recorder } = own;
-    const anchor = textBefore.length;
+    const { id, recorder } = own;
 
     function sendFrame(pcm: Uint8Array) {
       const sent = own.session?.sendAudioFrame(pcm as Uint8Array<ArrayBuffer>);
@@ -345,7 +350,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
 
       onPartial: whileRunning(({ raw_text = '' }) => {
         voiceLog('ws partial', { len: raw_text.length });
-        options.setInputValue(buildVoiceInputWithPartial(textBefore, anchor, raw_text, ''));
+        write(own, raw_text);
       }),
 
       onProcessing: whileRunning(() => {
@@ -358,7 +363,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
       onDone: whileRunning((event) => {
         const text = resolveVoiceFinalText(event);
         voiceLog('ws done entry', { ...diagnose(own), trace_id: event.trace_id, final_len: text.length });
-        options.setInputValue(buildVoiceInputWithFinal(textBefore, anchor, text, ''));
+        write(own, text);
         voiceLog('ws done before reset', diagnose(own));
         veltaSensorsContext.setChatInputType('voice');
         veltaSensorsContext.setChatInputSource('voice');
@@ -374,7 +379,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
         } else if (own.awaitingResult) {
           const fail_reason = code === 'network_error' ? 'network' : 'backend';
           trackVoiceTranscribeResult({ is_success: false, fail_reason });
-          fail(own, 'ws_error_during_processing', chatText('voiceMic.transcriptionFailed'), { restoreText: true });
+          fail(own, 'ws_error_during_processing', chatText('voiceMic.transcriptionFailed'));
         } else if (code === 'network_error') {
           fail(own, 'ws_error_network', chatText('voiceMic.connectionFailed'));
         } else {
@@ -389,11 +394,11 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
         const branch = own.ended ?? running;
         voiceLog('ws close branch', { branch, sessionId: id });
         if (branch === 'awaitingResult') {
-          fail(own, 'ws_close_during_processing', chatText('voiceMic.transcriptionFailed'), { restoreText: true });
-        } else if (branch === 'fail_before_ready') {
-          fail(own, 'ws_close_before_ready', chatText('voiceMic.connectionFailed'));
+          fail(own, 'ws_close_during_processing', chatText('voiceMic.transcriptionFailed'));
+        } else if (!own.ended) {
+          const reason = own.startedAt ? 'ws_close_while_recording' : 'ws_close_before_ready';
+          fail(own, reason, chatText('voiceMic.connectionFailed'));
         }
-        // Once audio has been sent, the person goes on speaking; "confirm" then tells of the failure.
       },
     };
   }
@@ -435,7 +440,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
     trackVoiceRecordFinish({ duration_sec, finish_type: 'interrupt', interrupt_reason: 'background' });
     voiceLog('voice cancel');
     abandon(own, 'user_cancel');
-    options.setInputValue(buildVoiceInputOnCancel(own.textBefore, own.textBefore.length, ''));
+    write(own, '');
   }
 
   function tick() {

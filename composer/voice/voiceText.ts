@@ -31,3 +31,21 @@ export const buildVoiceInputWithFinal = buildVoiceInputWithPartial;
 
 export const buildVoiceInputOnCancel = (textBefore: string, anchor: number, suffix: string) =>
   buildVoiceInputWithPartial(textBefore, anchor, '', suffix);
+
+/** The words of a dictation, and what stands around them. */
+export interface SpokenText {
+  before: string;
+  words: string;
+  after: string;
+}
+
+/**
+ * Finds the last words in the field as it is now, so that new ones can take their place: an order's pencil writes lines
+ * around them. Where they are gone, with an edit that was cancelled, the new ones go to the end.
+ */
+export function locateSpokenText(value: string, { before, words, after }: SpokenText): Omit<SpokenText, 'words'> {
+  const written = before + words + after;
+  const at = words ? `\n${value}\n`.indexOf(`\n${written}\n`) : -1;
+  if (at < 0) return { before: value, after: '' };
+  return { before: value.slice(0, at) + before, after: after + value.slice(at + written.length) };
+}

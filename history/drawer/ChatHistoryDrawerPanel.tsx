@@ -13,6 +13,7 @@ import {
 } from '@/chat/engine/chatService';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { forgetChat } from '@/chat/engine/sessionRegistry';
+import { forgetDraft } from '@/composer/chatDrafts';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
 
@@ -99,6 +100,7 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
       trackHistoryDelete(chatId);
       showGlobalToast(t('historyDeletedToast'));
       if (isSameChatSession(chatId, useChatMsgStore.getState().activeRouteChatId)) handleNewChat();
+      forgetDraft(chatId);
       forgetChat(chatId);
     };
     deleting.current = true;

@@ -1,4 +1,6 @@
 import { useChatMsgStore } from '@/chat/engine/chatStores';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { withdrawText } from '@/composer/chatDrafts';
 import { appTranslator } from '@/i18n/translator';
 import { showAlert } from '@/platform/alert';
 import type { ChatVeltaMode } from '@/service/requestTypes';
@@ -14,9 +16,11 @@ export interface PlaceholderReconciler {
 async function askInNewChat(text: string, drawer?: PlaceholderReconciler) {
   const message = text.trim();
   if (!message || !(await ensurePrivacyPolicyConsent())) return;
+  const { activeRouteChatId } = useChatMsgStore.getState();
+  if (activeRouteChatId) withdrawText(chatSessionRegistry.resolve(activeRouteChatId), message);
   openDraftChat({
     message,
-    leavingChatId: useChatMsgStore.getState().activeRouteChatId,
+    leavingChatId: activeRouteChatId,
     reconcileNewChatPlaceholder: drawer?.reconcileNewChatPlaceholder,
   });
 }

@@ -1,6 +1,6 @@
 import { type Href, router } from 'expo-router';
 
-import { useAttachmentDraftStore } from '@/attachments/drafts';
+import { type AttachmentDraft, useAttachmentDraftStore } from '@/attachments/drafts';
 import { nextDraftLaunchId } from '@/brokers/ui/brokerChatStore';
 import { chatSessionHref, createDraftChatId } from '@/chat/engine/chatIds';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
@@ -10,17 +10,17 @@ interface DraftChatStart {
   message: string;
   /** The chat on screen, if there is one. */
   leavingChatId?: string;
-  /** Where the attachments of the message wait. */
-  attachmentKey?: string;
+  /** What the message takes with it. */
+  files?: readonly AttachmentDraft[];
   reconcileNewChatPlaceholder?: (leavingId: string, realChatId?: string) => unknown;
 }
 
 /** Opens a new chat, whose screen sends the message. Gives the draft id. */
-export function openDraftChat({ message, leavingChatId, attachmentKey, ...drawer }: DraftChatStart): string {
+export function openDraftChat({ message, leavingChatId, files = [], ...drawer }: DraftChatStart): string {
   const draftId = createDraftChatId();
   const { leavingDraftId, leavingRealChatId } = startDraftChatSession(draftId, leavingChatId);
   if (leavingDraftId) void drawer.reconcileNewChatPlaceholder?.(leavingDraftId, leavingRealChatId || undefined);
-  if (attachmentKey) useAttachmentDraftStore.getState().migrateDrafts(attachmentKey, draftId);
+  useAttachmentDraftStore.getState().setDrafts(draftId, [...files]);
   useChatMsgStore.getState().setPendingDraftLaunch({ draftId, message, launchId: nextDraftLaunchId() });
   router.replace(chatSessionHref(draftId) as Href);
   return draftId;

@@ -186,11 +186,10 @@ test('a question that is held back after the person has left waits in its own ch
   void useBrokerStore.getState().setChatAccount(CHAT, 'quintara:paper', 'panel');
   act(() => composer().setInputValue('Buy 10 AAPL'));
   act(() => void screen.result.current.handleSendMessage());
-  const { setActiveRouteChatId } = useChatMsgStore.getState();
-  act(() => setActiveRouteChatId('elsewhere'));
+  act(() => void switchToChatSession('elsewhere', CHAT));
   await pass(5000);
   expect([TestRequest.sent, composer().inputValue]).toEqual([[], '']);
-  act(() => setActiveRouteChatId(CHAT));
+  act(() => void switchToChatSession(CHAT, 'elsewhere'));
   expect(composer().inputValue).toBe('Buy 10 AAPL');
 });
 
@@ -220,10 +219,10 @@ test('a question shows while its account is asked for, and a stop gives it back 
 test('a first question that the service is too busy for leaves no chat behind', async () => {
   const screen = await open('draft-7');
   await type('hello', screen);
-  act(() => useChatMsgStore.getState().setActiveRouteChatId('elsewhere'));
+  act(() => void switchToChatSession('elsewhere', 'draft-7'));
   act(() => TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' }));
   expect([steps.at(-1), composer().inputValue]).toEqual([['remove', 'draft-7'], '']);
-  act(() => useChatMsgStore.getState().setActiveRouteChatId('draft-7'));
+  act(() => void switchToChatSession('draft-7', 'elsewhere'));
   expect(composer().inputValue).toBe('hello');
 });
 
@@ -294,10 +293,20 @@ test('an edit that fails is open again, with its text and attachments', async ()
   expect(useAttachmentDraftStore.getState().readyRefs('draft-5')).toEqual([]);
 });
 
-test('an edit that is left for another chat leaves no attachment behind', async () => {
-  const screen = await open('draft-6');
-  const card = { attachmentId: 'f1', displayName: 'a.png', mimeType: 'image/png', size: 1 };
-  act(() => screen.result.current.handleEditUserMessage('q1', 'Read this', [card]));
-  act(() => void switchToChatSession('c7', 'draft-6'));
-  expect(useAttachmentDraftStore.getState().readyRefs('draft-6')).toEqual([]);
+test.each<[string, (screen: Awaited<ReturnType<typeof open>>) => void]>([
+  ['cancelled', ({ result }) => result.current.handleCancelEditUserMessage()],
+  ['left for another chat', ({ unmount }) => unmount()],
+])('an edit that is %s gives the draft back, with its own files alone', async (_how, end) => {
+  const screen = await open('c6');
+  const file = (attachmentId: string) => ({ attachmentId, displayName: 'a.png', mimeType: 'image/png', size: 1 });
+  const { addDraft, clearDrafts, getDrafts } = useAttachmentDraftStore.getState();
+  const localId = addDraft('c6', { ...file(''), status: 'uploading' });
+  act(() => composer().setInputValue('half a sen'));
+  act(() => screen.result.current.handleEditUserMessage('q1', 'Read this', [file('f1')]));
+  expect(composer().inputValue).toBe('Read this');
+  expect(getDrafts('c6')).toMatchObject([{ localId: 'f1' }]);
+  act(() => end(screen));
+  expect(composer()).toMatchObject({ inputValue: 'half a sen', editingUserBlockId: undefined });
+  expect(getDrafts('c6')).toMatchObject([{ localId }]);
+  act(() => clearDrafts('c6'));
 });

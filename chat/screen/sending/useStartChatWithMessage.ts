@@ -1,35 +1,56 @@
 import { usePathname } from 'expo-router';
 
-import { homeAttachmentChatKey, prepareSendAttachments } from '@/attachments/drafts';
+import { prepareSendAttachments } from '@/attachments/drafts';
 import { getChatRouteChatIdFromPathname } from '@/chat/engine/chatIds';
+import { HOME_COMPOSER } from '@/chat/engine/chatStores';
+import { returnDraft, takeDraft } from '@/composer/chatDrafts';
 import { useHomeChatDrawer } from '@/history/HomeChatDrawerProvider';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { useLatest } from '@/service/utils/useLatest';
+import { watchUser } from '@/session/authStore';
 import { ensurePrivacyPolicyConsent } from '@/shell/consent/ensurePrivacyPolicyConsent';
 
 import { openDraftChat } from './openDraftChat';
 
-/** Home and the new-chat screen show the same attachments until a chat starts. */
-export const homeChatAttachmentKey = homeAttachmentChatKey('trade');
+/** Home and the new-chat screen show the same draft until it starts a chat. */
+export const homeChatAttachmentKey = HOME_COMPOSER;
 
-/** Starts a chat with its first question. Resolves with the draft id, or with nothing when no chat was started. */
+interface ChatStart {
+  /** The question came from elsewhere: what stands in the composer stays there. */
+  keepsDraft?: boolean;
+}
+
+/**
+ * Starts a chat with its first question, which takes the files of the composer with it. Resolves with the draft id, or
+ * with nothing when no chat was started.
+ */
 export function useStartChatWithMessage() {
   const { reconcileNewChatPlaceholder } = useHomeChatDrawer();
   const pathname = useLatest(usePathname());
 
-  return async (text: string): Promise<string | undefined> => {
+  return async (text: string, { keepsDraft = false }: ChatStart = {}): Promise<string | undefined> => {
     const message = text.trim();
-    if (!message || !(await ensurePrivacyPolicyConsent())) return undefined;
-    const attachments = prepareSendAttachments(homeChatAttachmentKey, message);
-    if (!attachments.ok) {
-      showGlobalToast(attachments.message);
+    if (!message) return undefined;
+    const check = prepareSendAttachments(HOME_COMPOSER, message);
+    if (!keepsDraft && !check.ok) {
+      showGlobalToast(check.message);
       return undefined;
     }
-    return openDraftChat({
-      message,
-      leavingChatId: getChatRouteChatIdFromPathname(pathname.current),
-      attachmentKey: homeChatAttachmentKey,
-      reconcileNewChatPlaceholder,
-    });
+    const isSameUser = watchUser();
+    const draft = keepsDraft ? undefined : takeDraft(HOME_COMPOSER);
+    let draftId: string | undefined;
+    try {
+      if (await ensurePrivacyPolicyConsent()) {
+        draftId = openDraftChat({
+          message,
+          files: draft?.files,
+          leavingChatId: getChatRouteChatIdFromPathname(pathname.current),
+          reconcileNewChatPlaceholder,
+        });
+      }
+      return draftId;
+    } finally {
+      if (draft && !draftId && isSameUser()) returnDraft(HOME_COMPOSER, draft);
+    }
   };
 }

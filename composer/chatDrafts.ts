@@ -1,0 +1,102 @@
+import {
+  type AttachmentDraft,
+  releasePreview,
+  seedComposerAttachmentsFromMessage,
+  useAttachmentDraftStore,
+} from '@/attachments/drafts';
+import type { AttachmentCard } from '@/attachments/types';
+import { composerText, editOf, EMPTY_COMPOSER, joinTexts, useChatInputStore } from '@/chat/engine/chatStores';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+
+/** What stands in a composer. It belongs to its chat until the person sends it or removes it. */
+export interface ChatDraft {
+  text: string;
+  files: readonly AttachmentDraft[];
+}
+
+const composers = useChatInputStore.getState;
+const attachments = useAttachmentDraftStore.getState;
+
+/** Where the draft of a composer waits for the end of an edit. */
+const besideEdit = (key: string) => `${key}#beside-edit`;
+const isEditing = (key: string) => Boolean(composerText(composers(), key).editingUserBlockId);
+
+export const readDraftText = (key: string) => composerText(composers(), key).inputValue;
+export const writeDraftText = (key: string, inputValue: string) => composers().writeInComposer(key, { inputValue });
+export const useDraftText = (key: string) => useChatInputStore((state) => composerText(state, key).inputValue);
+
+function takeFiles(key: string) {
+  const files = attachments().getDrafts(key);
+  attachments().setDrafts(key, []);
+  return files;
+}
+
+/** Empties the composer. What is written and picked from now on belongs to the next question. */
+export function takeDraft(key: string): ChatDraft {
+  const text = readDraftText(key);
+  writeDraftText(key, '');
+  return { text, files: takeFiles(key) };
+}
+
+/** The files of a question that leaves. One that comes back is shown as the service has it. */
+export const takeFilesToSend = (key: string) =>
+  takeFiles(key).map((file) => {
+    releasePreview(file);
+    return { ...file, localPreviewUrl: file.attachment?.previewUrl };
+  });
+
+/** Puts a draft before what the person has written and picked meanwhile. */
+export function returnDraft(key: string, { text, files }: ChatDraft) {
+  const place = isEditing(key) ? besideEdit(key) : key;
+  writeDraftText(place, joinTexts(text, readDraftText(place)));
+  attachments().setDrafts(place, [...files, ...attachments().getDrafts(place)]);
+}
+
+/** Removes a text that goes elsewhere from the beginning of a draft. */
+export function withdrawText(key: string, text: string) {
+  const written = readDraftText(key);
+  if (written.trim() === text) writeDraftText(key, '');
+  else if (written.startsWith(`${text}\n`)) writeDraftText(key, written.slice(text.length + 1));
+}
+
+/** For a chat that has got another id. */
+export function renameDraft(key: string, newKey: string) {
+  for (const place of [(id: string) => id, besideEdit]) {
+    composers().renameComposer(place(key), place(newKey));
+    attachments().migrateDrafts(place(key), place(newKey));
+  }
+}
+
+/** For a chat that is deleted. */
+export function forgetDraft(chatId: string) {
+  const key = chatSessionRegistry.resolve(chatId);
+  cancelEdit(key);
+  writeDraftText(key, '');
+  attachments().clearDrafts(key);
+}
+
+/** Fills the composer with a question that was asked before. The draft waits beside it. */
+export function startEdit(key: string, blockId: string, sentText: string, cards?: readonly AttachmentCard[]) {
+  if (!isEditing(key)) returnDraft(besideEdit(key), takeDraft(key));
+  composers().writeInComposer(key, editOf(blockId, sentText));
+  attachments().clearDrafts(key);
+  seedComposerAttachmentsFromMessage(key, cards);
+}
+
+/** Ends an edit, and brings the draft back. */
+export function cancelEdit(key: string) {
+  if (!isEditing(key)) return;
+  composers().writeInComposer(key, EMPTY_COMPOSER);
+  attachments().clearDrafts(key);
+  returnDraft(key, takeDraft(besideEdit(key)));
+}
+
+/** Opens an edit again that did not go out. Beside another edit, its text waits as a draft. */
+export function returnEdit(key: string, blockId: string, sentText: string, draft: ChatDraft) {
+  if (!isEditing(key)) {
+    startEdit(key, blockId, sentText);
+    takeDraft(key);
+    writeDraftText(key, draft.text);
+    attachments().setDrafts(key, [...draft.files]);
+  } else returnDraft(key, draft);
+}
