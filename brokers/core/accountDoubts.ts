@@ -40,25 +40,28 @@ function doubtChatsAt(state: BrokerFields, broker?: string) {
   return doubtChats(state, chatIds, 'changed');
 }
 
-/** Follows a change by the person. Until it has clearly succeeded, the list and its default are in doubt. */
-export function noteOwnChange<Reply>(
+/** Makes a change by the person. Until it has clearly succeeded, the list and its default are in doubt. */
+export function makeOwnChange<Reply>(
   set: SetBrokerFields,
-  call: Promise<Reply>,
+  ask: () => Promise<Reply>,
   onEnd?: (isClear: boolean, reply?: Reply) => void,
 ) {
   let wasInDoubt = false;
-  set(({ listInDoubt }) => {
-    wasInDoubt = listInDoubt;
-    return { listInDoubt: true };
-  });
-  return accountChanges.note(call, (isClear, reply) => {
+  function askInDoubt() {
+    set(({ listInDoubt }) => {
+      wasInDoubt = listInDoubt;
+      return { listInDoubt: true };
+    });
+    return ask();
+  }
+  return accountChanges.make(askInDoubt, (isClear, reply) => {
     if (isClear) set({ listInDoubt: wasInDoubt });
     onEnd?.(isClear, reply);
   });
 }
 
-/** Follows the call that removes a broker. Its chats get another account, which only the service knows. */
-export function noteRemoval<Reply>(set: SetBrokerFields, broker: string | undefined, call: Promise<Reply>) {
+/** Makes the call that removes a broker. Its chats get another account, which only the service knows. */
+export function makeRemoval<Reply>(set: SetBrokerFields, broker: string | undefined, ask: () => Promise<Reply>) {
   set((state) => doubtChatsAt(state, broker));
-  return noteOwnChange(set, call);
+  return makeOwnChange(set, ask);
 }

@@ -28,6 +28,8 @@ export interface BrokerFields {
   version: number;
   /** Unset until the person has chosen. */
   hideAmounts?: boolean;
+  /** The service has not taken that choice. */
+  isEyeUnsaved: boolean;
   /** Unset until it has been read; null when there is no promo to show. */
   promoKey?: string | null;
 }
@@ -52,6 +54,7 @@ export const PERSONAL_FIELDS: Omit<BrokerFields, 'version' | 'promoKey'> = {
   listed: false,
   syncing: false,
   hideAmounts: undefined,
+  isEyeUnsaved: false,
 };
 
 export const selectAccounts = ({ accounts }: BrokerFields) => accounts;

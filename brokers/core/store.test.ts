@@ -113,6 +113,21 @@ test('a refused choice is taken back, and no other with it', async () => {
   expect(getState().defaultAccountId).toBe('ibkr:1');
 });
 
+test('choices reach the service one after the other, and an earlier reply changes nothing any more', async () => {
+  const reply = late();
+  const service = playBrokers({ 'PUT /accounts/default': reply.answer });
+  setState({ defaultAccountId: PAPER });
+  const first = getState().setDefaultAccount('webull:1', 'panel');
+  const second = getState().setDefaultAccount('ibkr:1', 'panel');
+  await wait();
+  expect(service.sent('PUT /accounts/default')).toHaveLength(1);
+  service.answers['PUT /accounts/default'] = { account: accountRecord('ibkr:1') };
+  reply.fail('no');
+  await Promise.all([first, second]);
+  expect(service.sent('PUT /accounts/default')).toMatchObject([{ account_id: 'webull:1' }, { account_id: 'ibkr:1' }]);
+  expect(getState().defaultAccountId).toBe('ibkr:1');
+});
+
 test("a named chat takes its draft's account and leaves the default as the person has it by then", async () => {
   const reply = late();
   const service = playBrokers({ [SET_CHAT]: reply.answer });
@@ -142,6 +157,29 @@ test('a press on the eye wins over a setting that was being read', async () => {
   getState().setHideAmounts(true);
   await read;
   expect(getState().hideAmounts).toBe(true);
+});
+
+test('hidden amounts stay hidden after a restart, though the service has not taken the choice', async () => {
+  playBrokers();
+  const saved: string[] = [];
+  let isAway = true;
+  const set = async (_key: string, value: string) => {
+    if (isAway) throw new Error('away');
+    saved.push(value);
+  };
+  configureBrokerSettings({ get: async () => 'false', set });
+  getState().setHideAmounts(true);
+  await wait();
+  expect(getState().isEyeUnsaved).toBe(true);
+
+  changeBrokerUser();
+  isAway = false;
+  await getState().loadHideAmounts();
+  await wait();
+  expect([getState().hideAmounts, saved]).toEqual([true, ['true']]);
+  changeBrokerUser();
+  await getState().loadHideAmounts();
+  expect(getState().hideAmounts).toBe(false);
 });
 
 test('replies for the person before change nothing', async () => {

@@ -46,14 +46,16 @@ export async function reauthAccount({ broker }: BrokerAccount, ctx: BrokerEntryC
   else if (broker !== 'paper') await authorizeExternal(broker, { reauth: true, ctx });
 }
 
-/** Makes the account that of the chat, or without one the default. Tells whether it is. */
+/** Makes the account that of the chat, or without one the default. Tells whether it still is when that is done. */
 async function saveAccount(chatKey: ChatKey, account: BrokerAccount, trigger: string, options?: { silent?: boolean }) {
   const isSignedIn = watchUser();
   const { setChatAccount, setDefaultAccount } = useBrokerStore.getState();
   try {
     if (chatKey) await setChatAccount(chatKey, account.account_id, trigger, options);
     else await setDefaultAccount(account.account_id, trigger, options);
-    return isSignedIn();
+    const { chatAccounts, defaultAccountId } = useBrokerStore.getState();
+    const chosen = chatKey ? chatAccounts[presentKey(chatKey) ?? chatKey] : defaultAccountId;
+    return isSignedIn() && chosen === account.account_id;
   } catch (error) {
     if (!isSignedIn()) return false;
     if (brokerErrorCode(error) === 'ACCOUNT_NEEDS_REAUTH') void reauthAccount(account, chipContext(chatKey));

@@ -71,10 +71,12 @@ function refusalNotice({ status }: BrokerAuthPoll, reauth: boolean) {
 
 /** An invitation names one broker; where that one will not do, the sheet offers the others. */
 function explainFailure(code: string | undefined, name: string, ctx: BrokerEntryContext) {
+  const isLinked = code === 'BROKER_ALREADY_BOUND';
   const isUnavailable = code === 'BROKER_NOT_SUPPORTED' || code === 'BROKER_UNAVAILABLE';
-  if (ctx.entry !== 'guide' || !(isUnavailable || code === 'BROKER_ALREADY_BOUND')) return notify('panel.failed');
+  // It was linked elsewhere.
+  if (isLinked) void refreshQuietly();
+  if (ctx.entry !== 'guide' || !(isUnavailable || isLinked)) return notify('panel.failed');
   if (isUnavailable) notify('guide.unavailable', { name });
-  else void refreshQuietly();
   openBindPanel(ctx);
 }
 

@@ -5,6 +5,7 @@ import { currentChoice } from '@/platform/accessibility';
 import { QuintaraAccountSheet } from '@/quintara-link/entry/QuintaraAccountSheet';
 import { watchUser } from '@/session/authStore';
 
+import { accountChanges } from '../../core/accountDoubts';
 import { briefMenuRows, briefSwitchToastKey } from '../../core/accountRules';
 import { useBrokerAccounts, useBrokerCopy } from '../../core/accounts';
 import { type BrokerAccount, isExpired } from '../../core/brokers';
@@ -19,11 +20,17 @@ import { ToneText } from '../atoms/ToneText';
 import { notify } from '../notices';
 import { reconnectForBrief } from './reconnectForBrief';
 
+/** Of two choices in a row, only the last one speaks. */
+let lastChosenId: string;
+
 async function switchBrief(brief: BriefInfo, { account_id, name }: BrokerAccount) {
   const isSignedIn = watchUser();
+  const isWanted = () => isSignedIn() && lastChosenId === account_id;
+  lastChosenId = account_id;
   try {
-    const { effective } = await brokerApi().setBriefAccount(account_id);
-    if (!isSignedIn()) return;
+    const ask = () => brokerApi().setBriefAccount(account_id);
+    const { effective } = await accountChanges.make(ask);
+    if (!isWanted()) return;
     trackBroker('brief_account_switch', {
       from_account: brief.next_account_id ?? brief.account_id,
       to_account: account_id,
@@ -33,7 +40,7 @@ async function switchBrief(brief: BriefInfo, { account_id, name }: BrokerAccount
     notify(briefSwitchToastKey(effective), { name });
     useBrokerStore.getState().bump();
   } catch {
-    if (isSignedIn()) notify('panel.failed');
+    if (isWanted()) notify('panel.failed');
   }
 }
 
