@@ -1,7 +1,8 @@
 import { buildSetting } from '@/service/buildSettings';
 
-/** What the assistant may do with an account: place orders too, or only read its holdings. */
-export type BrokerAccess = 'trade' | 'read';
+import { type BrokerAccess, type BrokerDefinition, BROKERS } from './brokerTable';
+
+export * from './brokerTable';
 
 /** One brokerage account. Amounts and times are texts, as the service sends them. */
 export interface BrokerAccount {
@@ -31,12 +32,6 @@ export interface BrokerAccount {
   can_disconnect: boolean;
 }
 
-export interface BrokerDefinition {
-  id: string;
-  name: string;
-  access: BrokerAccess;
-}
-
 export interface LinkableBroker extends BrokerDefinition {
   logoUrl?: string;
 }
@@ -51,16 +46,6 @@ export interface BrokerCatalogEntry extends LinkableBroker {
 type Catalog = readonly BrokerCatalogEntry[] | null | undefined;
 
 export type GuideBindPlan = { kind: 'panel' } | { kind: 'auth'; broker: BrokerCatalogEntry; reauth: boolean };
-
-export const BROKERS: readonly BrokerDefinition[] = [
-  { id: 'quintara', name: 'Quintara', access: 'trade' },
-  { id: 'robinhood', name: 'Robinhood', access: 'read' },
-  { id: 'ibkr', name: 'IBKR', access: 'read' },
-  { id: 'webull', name: 'Webull', access: 'read' },
-  { id: 'moomoo', name: 'Moomoo', access: 'read' },
-  { id: 'public', name: 'Public', access: 'read' },
-  { id: 'alpaca', name: 'Alpaca', access: 'read' },
-];
 
 export const BROKER_BY_ID: Partial<Record<string, BrokerDefinition>> = Object.fromEntries(
   BROKERS.map((broker) => [broker.id, broker]),

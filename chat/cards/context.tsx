@@ -1,8 +1,6 @@
 import { createContext, type ReactNode, use, useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 
-import type { BindBroker } from '@/chat/text/markers';
-
 /** The composer of the chat, as far as cards may use it. */
 export interface CardChatInput {
   getInputValue: () => string;
@@ -54,7 +52,7 @@ export function useNativeCardContext(): ResolvedCardContext {
   return useMemo(() => ({ ...value, t: cardT, isChinese }), [value, cardT, isChinese]);
 }
 
-export type BrokerGuideRenderer = (guide: { broker?: BindBroker }) => ReactNode;
+export type BrokerGuideRenderer = (guide: { broker?: string }) => ReactNode;
 
 let brokerGuideRenderer: BrokerGuideRenderer | null = null;
 

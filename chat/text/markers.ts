@@ -2,6 +2,7 @@
  * What the service writes into a message besides markdown: card markers, deep-link markers,
  * and links that stand for a card of their own.
  */
+import { BROKERS } from '@/brokers/core/brokerTable';
 import {
   DEEPLINK_MARKER_REGEX,
   deeplinkPayloadToLabel,
@@ -53,9 +54,6 @@ export const QUINTARA_FLOW_CARD_KEY: Record<QuintaraFlowCardVariant, string> = {
 
 /** Where the texts of the flow cards stand: inside the namespace `card`, and written with it. */
 export const QUINTARA_FLOW_CARD_I18N = { nativePrefix: 'quintaraFlow', webPrefix: 'card.quintaraFlow' } as const;
-
-const KNOWN_BROKERS = ['moomoo', 'ibkr', 'webull'] as const;
-export type BindBroker = (typeof KNOWN_BROKERS)[number];
 
 export function splitContentByCards(text: string | null | undefined): ContentSegment[] {
   if (!text) return [{ kind: 'text', value: '' }];
@@ -150,13 +148,13 @@ export function isQuintaraFlowCardLink(url: string | null | undefined): boolean 
 }
 
 /** An empty record is a link that asks for the guide without naming a broker we know. */
-export function parseBindBrokerLink(url: string | null | undefined): { broker?: BindBroker } | null {
+export function parseBindBrokerLink(url: string | null | undefined): { broker?: string } | null {
   if (brokeragePath(url) !== 'bind-broker') return null;
   const name = decodeComponent(/[?&]broker=([^&#]*)/.exec(url!)?.[1] ?? '')
     ?.trim()
     .toLowerCase();
-  const broker = KNOWN_BROKERS.find((known) => known === name);
-  return broker ? { broker } : {};
+  const broker = BROKERS.find(({ id }) => id === name);
+  return broker ? { broker: broker.id } : {};
 }
 
 interface TreeNode {
