@@ -3,7 +3,7 @@ import { NativeQuintaraAccountCard } from '@/chat/cards/quintara/NativeQuintaraA
 
 import { useLinkedAccountCard } from './useLinkedAccountCard';
 
-type CardActions = Pick<QuintaraAccountCardProps, 'onPressBind' | 'onPressSwitch' | 'onPressUnbind'>;
+type CardActions = Pick<QuintaraAccountCardProps, 'onPressBind' | 'onPressSwitch' | 'onPressUnbind' | 'isSwitching'>;
 
 /** The linked account, or the offer to link one. */
 export function QuintaraAccountCard(actions: CardActions) {

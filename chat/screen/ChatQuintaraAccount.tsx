@@ -33,7 +33,12 @@ export function ChatQuintaraAccount({ chatKey, onNeedAuth, children }: ChatQuint
         bindCardExposable: hydrated && status === 'unbound' && !statusFailed,
         onBindCardExposure: () => trackQuintaraBindCardExposure(report),
         onBindCardClick: () => trackQuintaraBindCardClick(report),
-        card: { ...card, status: hydrated ? status : 'loading', onPressSwitch: confirmAndSwitch },
+        card: {
+          ...card,
+          status: hydrated ? status : 'loading',
+          onPressSwitch: confirmAndSwitch,
+          isSwitching: switching,
+        },
         render:
           hydrated && paperEnabled
             ? ({ onActivate }) => (

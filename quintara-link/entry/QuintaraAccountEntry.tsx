@@ -146,6 +146,7 @@ export function QuintaraAccountEntry() {
             />
           ) : (
             <QuintaraAccountCard
+              isSwitching={switching}
               onPressBind={onPressPanelBind}
               onPressUnbind={onPressPanelDisconnect}
               onPressSwitch={() => {

@@ -156,12 +156,12 @@ function Divider({ theme }: { theme: AccountCardTheme }) {
   );
 }
 
-function ModeRow({ labels, onPressSwitch, theme, isPaper }: RowProps) {
+function ModeRow({ labels, onPressSwitch, isSwitching = false, theme, isPaper }: RowProps) {
   const reportClick = useChatCardClick();
   const ModeIcon = isPaper ? PaperIcon : LiveIcon;
   return (
     <View className="flex-row items-center justify-between gap-2.5">
-      <View className="min-w-0 shrink flex-row items-center gap-[7px]">
+      <View className="min-w-0 shrink flex-row items-center gap-[7px]" style={isSwitching && styles.leaving}>
         <ModeIcon color={theme.accent} />
         <Text className="font-geist-bold" style={[styles.mode, { color: theme.accent }]}>
           {isPaper ? labels.paper : labels.live}
@@ -169,6 +169,8 @@ function ModeRow({ labels, onPressSwitch, theme, isPaper }: RowProps) {
       </View>
       <Pressable
         role="button"
+        aria-busy={isSwitching}
+        disabled={isSwitching}
         onPress={() => {
           reportClick('switch_account', { target: isPaper ? 'live' : 'paper' });
           onPressSwitch();
@@ -182,7 +184,11 @@ function ModeRow({ labels, onPressSwitch, theme, isPaper }: RowProps) {
               borderColor: pressed ? theme.buttonPressedBorder : theme.buttonBorder,
             }}
           >
-            <SwitchIcon color={theme.buttonInk} />
+            {isSwitching ? (
+              <ActivityIndicator size={14} color={theme.buttonInk} />
+            ) : (
+              <SwitchIcon color={theme.buttonInk} />
+            )}
             <Text className="font-geist-semibold text-[11.84px]" style={{ color: theme.buttonInk }}>
               {labels.switchAccount}
             </Text>
@@ -200,5 +206,6 @@ const styles = StyleSheet.create({
   ring: { ...absoluteFillObject, borderWidth: 1, pointerEvents: 'none' },
   header: { flexShrink: 1, fontSize: 11.52, lineHeight: 17.28 },
   badge: { fontSize: 9.92, lineHeight: 14.9 },
+  leaving: { opacity: 0.45 },
   mode: { flexShrink: 1, fontSize: 12.8, lineHeight: 17.9 },
 });

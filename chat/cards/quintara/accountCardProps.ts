@@ -33,5 +33,7 @@ export interface QuintaraAccountCardProps {
   /** Without it the card offers no way to disconnect the account. */
   onPressUnbind?: () => void;
   disabled?: boolean;
+  /** The account is on its way to the other mode. */
+  isSwitching?: boolean;
   option?: QuintaraAccountCardOption;
 }
