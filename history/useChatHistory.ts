@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { createStore, useStore } from 'zustand';
 
 import { isDraftChatId } from '@/chat/engine/chatIds';
@@ -13,9 +13,17 @@ import {
 } from '@/chat/engine/chatService';
 import { readRealChatIdFromSession } from '@/chat/engine/sessionSwitch';
 import { initCacheReconnect } from '@/service/network';
+import { useChatProSettingsStore } from '@/service/proSettings';
 import { useAuthStore } from '@/session/authStore';
 
 import { adoptServiceRow, dedupeHistoryByChatId, mergeRefreshedPage, nameNewChatRow, prependRow } from './historyRows';
+import {
+  changeUnaskedChat,
+  forgetUnaskedChats,
+  readUnaskedChats,
+  useUnaskedChatStore,
+  withUnaskedChats,
+} from './unaskedChats';
 
 interface ChatHistoryState {
   history: ChatHistoryItem[];
@@ -38,7 +46,11 @@ const EMPTY: ChatHistoryState = {
 };
 
 const currentToken = () => useAuthStore.getState().token;
-const getPage = (cursor?: string) => getHistory(cursor, CHAT_HISTORY_PAGE_SIZE);
+async function getPage(cursor?: string) {
+  const page = await getHistory(cursor, CHAT_HISTORY_PAGE_SIZE);
+  forgetUnaskedChats(page.list.map(({ chatId }) => chatId));
+  return page;
+}
 
 /** The list itself, outside React: its operations never change, and an answer always meets the newest rows. */
 function createChatHistoryList() {
@@ -135,19 +147,36 @@ function createChatHistoryList() {
         change((rows) => nameNewChatRow(rows, chatId, title, previousId)),
       reconcileNewChatPlaceholder,
       clearHistory: () => setState(EMPTY),
-      applyChatMeta: (chat: ChatMeta) => change((rows) => applyChatMetaToHistory(rows, chat)),
+      applyChatMeta: (chat: ChatMeta) => {
+        changeUnaskedChat(chat);
+        change((rows) => applyChatMetaToHistory(rows, chat));
+      },
       removeHistoryItem: (chatId: string) => {
         const id = chatId.trim();
-        if (id) change((rows) => rows.filter((row) => row.chatId !== id));
+        if (!id) return;
+        forgetUnaskedChats([id]);
+        change((rows) => rows.filter((row) => row.chatId !== id));
       },
     },
   };
 }
 
+function useHistoryWithUnasked(listed: ChatHistoryItem[], isKnown: boolean) {
+  const chats = useUnaskedChatStore((state) => state.chats);
+  const userId = useAuthStore((state) => state.userId);
+  const isPro = useChatProSettingsStore((state) => state.isProEnabled);
+  useEffect(() => void readUnaskedChats(), []);
+  return useMemo(
+    () => (isKnown ? withUnaskedChats(listed, chats, { userId, isPro }) : listed),
+    [listed, isKnown, chats, userId, isPro],
+  );
+}
+
 /** The signed-in person's chats, newest first, as far as they have been loaded. */
 export function useChatHistory() {
   const [{ store, operations }] = useState(createChatHistoryList);
-  const { history, nextCursor, isLoadingMore, isLoading, isRefreshing, hasFailed } = useStore(store);
+  const { history: listed, nextCursor, isLoadingMore, isLoading, isRefreshing, hasFailed } = useStore(store);
+  const history = useHistoryWithUnasked(listed, !isLoading && !hasFailed);
   useEffect(() => (hasFailed ? initCacheReconnect(operations.retryIfFailed) : undefined), [hasFailed, operations]);
   return { history, hasMore: Boolean(nextCursor), isLoadingMore, isLoading, isRefreshing, hasFailed, ...operations };
 }

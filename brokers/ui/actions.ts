@@ -5,6 +5,7 @@ import { rememberChatVeltaMode } from '@/chat/engine/chatMode';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { watchShownChat } from '@/chat/engine/sessionSwitch';
+import { addUnaskedChat } from '@/history/unaskedChats';
 import { useChatProSettingsStore } from '@/service/proSettings';
 import { watchUser } from '@/session/authStore';
 
@@ -38,6 +39,9 @@ const chatOf = ({ entry, chatKey }: BrokerEntryContext) =>
 /** For a chat of whose account the service knows already. */
 const noteChatAccount = (chatKey: string, accountId: string) =>
   useBrokerStore.setState((state) => withChatAccount(state, chatKey, accountId));
+
+const listNewChat = (chatId: string, title: string, isPro: boolean) =>
+  addUnaskedChat({ chatId, title, time: Date.now(), veltaMode: isPro ? 'pro' : undefined });
 
 const showChat = (chatId: string) => router.push(chatSessionHref(chatId) as Href);
 
@@ -91,6 +95,7 @@ async function openNewChatWithDiscovery(account: BrokerAccount) {
     const { setChatAccount } = useBrokerStore.getState();
     await setChatAccount(chatId, account.account_id, 'panel').catch(() => undefined);
     if (!isSignedIn() || !hasStayed()) return;
+    listNewChat(chatId, accountLabel(brokerCopyNow(), account), isProEnabled);
     startDiscovery(chatId, account, -1);
     showChat(chatId);
   } catch {
@@ -159,6 +164,7 @@ export async function askBriefNowInNewChat(accountId: string) {
     if (!isSignedIn() || !hasStayed()) return;
     rememberChatVeltaMode(chatId, isProEnabled ? 'pro' : undefined);
     noteChatAccount(chatId, accountId);
+    listNewChat(chatId, prompt, isProEnabled);
     const launch = { draftId: chatId, message: prompt, launchId: nextDraftLaunchId() };
     useChatMsgStore.getState().setPendingDraftLaunch(launch);
     showChat(chatId);
