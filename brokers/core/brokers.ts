@@ -104,6 +104,17 @@ export function orderAccountsForList(accounts: readonly BrokerAccount[], current
   return findAccount(paper, currentId) ? [...paper, ...grouped] : [...grouped, ...paper];
 }
 
+/** What tells an account from others of the same name: its nickname, or else its number. */
+export function accountMark(
+  { account_id, name, nickname, account_no }: BrokerAccount,
+  accounts: readonly BrokerAccount[],
+) {
+  const namesakes = accounts.filter((other) => other.name === name && other.account_id !== account_id);
+  if (namesakes.length === 0) return undefined;
+  const isOwn = nickname && namesakes.every((other) => other.nickname !== nickname);
+  return isOwn ? nickname : account_no || nickname;
+}
+
 const activeAccountOf = (accounts: readonly BrokerAccount[], brokerId: string) =>
   accounts.find(({ broker, status }) => broker === brokerId && status === 'active');
 

@@ -4,7 +4,7 @@ import { pause } from '@/service/utils/pause';
 
 import { watchBrokerUser } from './brokerUser';
 import type { HoldingsRead } from './discoveryCards';
-import { isServerChatId } from './service';
+import { brokerErrorCode, isServerChatId } from './service';
 import { brokerApi } from './slots';
 import { trackBroker, trackBrokerOfAccount } from './tracking';
 
@@ -71,6 +71,20 @@ export async function pollDiscovery(read: HoldingsRead, options: DiscoveryRunOpt
   }
   if (current.status !== 'reading') reportRead(current);
   return current;
+}
+
+/**
+ * Goes on with a reading of an earlier process, and asks at once. One that the service does not know any more has
+ * failed. Only news is reported.
+ */
+export async function resumeDiscovery(read: HoldingsRead, isNews: boolean, options: DiscoveryRunOptions) {
+  if (!isNews) reportedIds.add(read.discovery_id);
+  const answer = await brokerApi()
+    .getDiscovery(read.discovery_id)
+    .catch((error: unknown) => (brokerErrorCode(error) ? { ...read, status: 'fail' as const } : read));
+  if (isRunning(answer)) return pollDiscovery(answer, options);
+  reportRead(answer);
+  return answer;
 }
 
 async function startReading(chatId: string, accountId: string, { placement = 'chat', retryOf }: DiscoveryRunOptions) {

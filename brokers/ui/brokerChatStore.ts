@@ -3,25 +3,29 @@ import { create } from 'zustand';
 import { onBrokerUserChange } from '../core/brokerUser';
 import type { HoldingsRead } from '../core/discoveryCards';
 
+export interface TipItem {
+  id: string;
+  kind: 'tip';
+  text: string;
+  tone: 'live' | 'paper';
+}
+
+export interface DiscoveryItem {
+  id: string;
+  kind: 'discovery';
+  accountId: string;
+  broker: string;
+  name: string;
+  /** "waiting" lasts until the service has named the chat. */
+  phase: 'waiting' | 'reading' | 'slow' | 'done' | 'fail1' | 'fail2';
+  discoveryId?: string;
+  wasSlow?: boolean;
+  /** What came out. After a restart it is missing until it has been fetched again. */
+  read?: HoldingsRead;
+}
+
 /** Something about brokers that stands between the messages of a chat. */
-export type BrokerChatItem =
-  | {
-      id: string;
-      kind: 'tip';
-      text: string;
-      tone: 'live' | 'paper';
-    }
-  | {
-      id: string;
-      kind: 'discovery';
-      accountId: string;
-      broker: string;
-      name: string;
-      phase: 'reading' | 'slow' | 'done' | 'fail1' | 'fail2';
-      discoveryId?: string;
-      wasSlow?: boolean;
-      read?: HoldingsRead;
-    };
+export type BrokerChatItem = TipItem | DiscoveryItem;
 
 export interface BrokerChatEntry {
   /** The message that it follows; below 0 it stands above the first one. */
@@ -29,10 +33,7 @@ export interface BrokerChatEntry {
   item: BrokerChatItem;
 }
 
-type BrokerChatItemPatch = Partial<
-  Omit<Extract<BrokerChatItem, { kind: 'tip' }>, 'id' | 'kind'> &
-    Omit<Extract<BrokerChatItem, { kind: 'discovery' }>, 'id' | 'kind'>
->;
+type BrokerChatItemPatch = Partial<Omit<TipItem, 'id' | 'kind'> & Omit<DiscoveryItem, 'id' | 'kind'>>;
 
 interface BrokerChatState {
   /** By chat id; a new chat's draft id counts until the service has named it. */

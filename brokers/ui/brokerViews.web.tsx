@@ -1,7 +1,7 @@
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
 import { View } from 'react-native';
 
-import { BriefSpinner } from './brief/BriefSpinner';
+import { Spinner } from './atoms/Spinner';
 import type { BrokerViews } from './brokerViews';
 
 const RETRY_MS = 3000;
@@ -35,7 +35,7 @@ const barePage = <View className="flex-1 bg-page" />;
 
 export const brokerViews: BrokerViews = {
   AccountDetailScreen: fetchedView('AccountDetailScreen', barePage),
-  BriefBody: fetchedView('BriefBody', <BriefSpinner />),
+  BriefBody: fetchedView('BriefBody', <Spinner />),
   BriefSwitcher: fetchedView('BriefSwitcher'),
   BrokerSurfaces: fetchedView('BrokerSurfaces'),
   DiscoveryItemView: fetchedView('DiscoveryItemView'),

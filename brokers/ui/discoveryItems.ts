@@ -1,9 +1,12 @@
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { watchUser } from '@/session/authStore';
 
 import type { BrokerAccount } from '../core/brokers';
-import { type DiscoveryRunOptions, isRunning, pollDiscovery, runDiscovery } from '../core/discoveries';
+import { type DiscoveryRunOptions, isRunning, pollDiscovery, resumeDiscovery, runDiscovery } from '../core/discoveries';
 import type { HoldingsRead } from '../core/discoveryCards';
-import { newItemId, useBrokerChatStore } from './brokerChatStore';
+import { isServerChatId } from '../core/service';
+import { type DiscoveryItem, newItemId, useBrokerChatStore } from './brokerChatStore';
+import { isUnfetched, keepDiscoveries, noteFetched } from './keptDiscoveries';
 import { notify } from './notices';
 
 /** Items whose view is on screen, or whose reading has just begun. Only these are polled. */
@@ -11,6 +14,11 @@ const mounted = new Set<string>();
 const inFlight = new Set<string>();
 
 const inserts = () => useBrokerChatStore.getState();
+
+function change(itemId: string, patch: Partial<DiscoveryItem>) {
+  inserts().update(itemId, patch);
+  void keepDiscoveries();
+}
 
 function findDiscovery(itemId: string) {
   for (const [chatKey, entries] of Object.entries(inserts().entries)) {
@@ -21,19 +29,25 @@ function findDiscovery(itemId: string) {
 }
 
 /** The item ends also after a sign-out, or it would read for ever when its owner is back. Only the toast is left out. */
-function finishRead(itemId: string, read: HoldingsRead, wasSlow: boolean, isSignedIn: boolean) {
+function finishRead(itemId: string, read: HoldingsRead, wasSlow: boolean, isNews: boolean) {
   if (isRunning(read)) return;
+  noteFetched(itemId);
   const discoveryId = read.discovery_id || undefined;
   if (read.status === 'fail') {
-    inserts().update(itemId, { phase: read.attempt >= 2 ? 'fail2' : 'fail1', wasSlow, discoveryId });
+    change(itemId, { phase: read.attempt >= 2 ? 'fail2' : 'fail1', wasSlow, discoveryId });
     return;
   }
-  inserts().update(itemId, { phase: 'done', read, wasSlow, discoveryId });
-  if (wasSlow && isSignedIn) notify('diag.slowDone', { name: findDiscovery(itemId)?.item.name ?? '' });
+  change(itemId, { phase: 'done', read, wasSlow, discoveryId });
+  const name = findDiscovery(itemId)?.item.name ?? '';
+  if (wasSlow && isNews) notify(read.card ? 'diag.slowDone' : 'diag.done', { name });
 }
 
 /** Shows on the item how a reading goes, for as long as the item is on screen. */
-async function follow(itemId: string, wasSlow: boolean, run: (options: DiscoveryRunOptions) => Promise<HoldingsRead>) {
+async function follow(
+  itemId: string,
+  { wasSlow = false, isNews = true }: { wasSlow?: boolean; isNews?: boolean },
+  run: (options: DiscoveryRunOptions) => Promise<HoldingsRead>,
+) {
   const isSignedIn = watchUser();
   const progress = { wasSlow };
   inFlight.add(itemId);
@@ -41,13 +55,13 @@ async function follow(itemId: string, wasSlow: boolean, run: (options: Discovery
     const read = await run({
       cancelled: () => !mounted.has(itemId) || !isSignedIn(),
       onUpdate: ({ status, discovery_id: discoveryId }) => {
-        if (status === 'reading') inserts().update(itemId, { discoveryId });
+        if (status === 'reading') change(itemId, { discoveryId });
         if (status !== 'slow' || progress.wasSlow) return;
         progress.wasSlow = true;
-        inserts().update(itemId, { phase: 'slow', wasSlow: true, discoveryId });
+        change(itemId, { phase: 'slow', wasSlow: true, discoveryId });
       },
     });
-    finishRead(itemId, read, progress.wasSlow, isSignedIn());
+    finishRead(itemId, read, progress.wasSlow, isNews && isSignedIn());
   } finally {
     inFlight.delete(itemId);
   }
@@ -56,19 +70,26 @@ async function follow(itemId: string, wasSlow: boolean, run: (options: Discovery
 async function runRead(itemId: string, chatKey: string, accountId: string, retryOf?: string) {
   if (inFlight.has(itemId)) return;
   mounted.add(itemId);
-  inserts().update(itemId, { phase: 'reading' });
-  await follow(itemId, false, (options) =>
-    runDiscovery(chatKey, accountId, { ...options, retryOf, placement: 'chat' }),
-  );
+  change(itemId, { phase: 'reading' });
+  await follow(itemId, {}, (options) => runDiscovery(chatKey, accountId, { ...options, retryOf, placement: 'chat' }));
 }
 
 /** Reads the holdings of a live account into a chat; without a place, after its last message. */
-export function startDiscovery(chatKey: string, account: BrokerAccount, afterIndex?: number) {
+export function startDiscovery(askedKey: string, account: BrokerAccount, afterIndex?: number) {
   const { account_id: accountId, broker, name, mode } = account;
   if (mode !== 'live') return;
+  const chatKey = chatSessionRegistry.resolve(askedKey);
   const id = newItemId('diag');
-  inserts().add(chatKey, { id, kind: 'discovery', accountId, broker, name, phase: 'reading' }, afterIndex);
-  void runRead(id, chatKey, accountId);
+  inserts().add(chatKey, { id, kind: 'discovery', accountId, broker, name, phase: 'waiting' }, afterIndex);
+  startWaitingDiscoveries(chatKey);
+}
+
+/** The service reads only into a chat that it has named. */
+export function startWaitingDiscoveries(chatKey: string) {
+  if (!isServerChatId(chatKey)) return;
+  for (const { item } of inserts().entries[chatKey] ?? []) {
+    if (item.kind === 'discovery' && item.phase === 'waiting') void runRead(item.id, chatKey, item.accountId);
+  }
 }
 
 export function retryDiscovery(itemId: string, accountId: string) {
@@ -80,8 +101,16 @@ export function retryDiscovery(itemId: string, accountId: string) {
 export function setDiscoveryMounted(itemId: string, isMounted: boolean) {
   if (!isMounted) return void mounted.delete(itemId);
   mounted.add(itemId);
-  const item = findDiscovery(itemId)?.item;
-  if (inFlight.has(itemId) || !item?.discoveryId || (item.phase !== 'reading' && item.phase !== 'slow')) return;
-  const read = { discovery_id: item.discoveryId, account_id: item.accountId, status: item.phase, attempt: 1 };
-  void follow(itemId, Boolean(item.wasSlow), (options) => pollDiscovery(read, options));
+  const found = findDiscovery(itemId);
+  if (inFlight.has(itemId) || !found) return;
+  const { accountId, discoveryId, phase, wasSlow } = found.item;
+  const isOpen = phase === 'reading' || phase === 'slow';
+  const read = { discovery_id: discoveryId ?? '', account_id: accountId, status: 'reading', attempt: 1 } as const;
+  if (isUnfetched(itemId)) {
+    // The app was ended before the service had answered.
+    if (!discoveryId) return void runRead(itemId, found.chatKey, accountId);
+    void follow(itemId, { wasSlow, isNews: isOpen }, (options) => resumeDiscovery(read, isOpen, options));
+  } else if (isOpen && discoveryId) {
+    void follow(itemId, { wasSlow }, (options) => pollDiscovery({ ...read, status: phase }, options));
+  }
 }

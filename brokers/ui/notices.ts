@@ -1,3 +1,4 @@
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { showGlobalToast } from '@/service/toast/globalToast';
 
 import { brokerCopyNow } from '../core/accounts';
@@ -11,7 +12,7 @@ export const notify = (key: string, params?: { name: string }) => showGlobalToas
 /** Marks in a chat that it uses this account from here on. */
 export function addTip(chatKey: string, account: BrokerAccount, key: 'pop.tip' | 'pop.boundTip') {
   const t = brokerCopyNow();
-  useBrokerChatStore.getState().add(chatKey, {
+  useBrokerChatStore.getState().add(chatSessionRegistry.resolve(chatKey), {
     id: newItemId('tip'),
     kind: 'tip',
     text: t(key, { name: accountLabel(t, account), access: accessLabel(t, account) }),

@@ -8,7 +8,7 @@ import { watchUser } from '@/session/authStore';
 import { accountChanges } from '../../core/accountDoubts';
 import { briefMenuRows, briefSwitchToastKey } from '../../core/accountRules';
 import { useBrokerAccounts, useBrokerCopy } from '../../core/accounts';
-import { type BrokerAccount, isExpired } from '../../core/brokers';
+import { accountMark, type BrokerAccount, isExpired } from '../../core/brokers';
 import type { BriefInfo } from '../../core/records';
 import { brokerApi } from '../../core/slots';
 import { useBrokerStore } from '../../core/store';
@@ -44,6 +44,19 @@ async function switchBrief(brief: BriefInfo, { account_id, name }: BrokerAccount
   }
 }
 
+const AccountName = ({ name, mark }: { name: string; mark?: string }) => (
+  <View className="flex-1">
+    <ToneText numberOfLines={1} className="font-geist-semibold text-[14.5px]">
+      {name}
+    </ToneText>
+    {mark ? (
+      <ToneText tone="sub" numberOfLines={1} className="font-geist text-[12px]">
+        {mark}
+      </ToneText>
+    ) : null}
+  </View>
+);
+
 interface BriefSwitcherProps {
   brief: BriefInfo;
   visible: boolean;
@@ -56,7 +69,8 @@ export function BriefSwitcher({ brief, visible, onClose }: BriefSwitcherProps) {
   const { tone, isDark } = useBrokerTone();
   const { bottom } = useSafeAreaInsets();
   const { height } = useWindowDimensions();
-  const rows = briefMenuRows(useBrokerAccounts(), brief.next_account_id ?? brief.account_id);
+  const accounts = useBrokerAccounts();
+  const rows = briefMenuRows(accounts, brief.next_account_id ?? brief.account_id);
 
   function choose(account: BrokerAccount) {
     onClose();
@@ -89,9 +103,7 @@ export function BriefSwitcher({ brief, visible, onClose }: BriefSwitcherProps) {
             style={{ borderTopWidth: at > 0 ? 1 : 0, borderTopColor: tone.divider }}
           >
             <BrokerLogo broker={account.broker} size={28} />
-            <ToneText numberOfLines={1} className="flex-1 font-geist-semibold text-[14.5px]">
-              {account.name}
-            </ToneText>
+            <AccountName name={account.name} mark={accountMark(account, accounts)} />
             {expired && (
               <View className="flex-row items-center gap-1">
                 <ToneText tone="danger" className="font-geist-medium text-[12.5px]">

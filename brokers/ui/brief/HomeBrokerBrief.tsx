@@ -14,10 +14,10 @@ import { findAccount } from '../../core/brokers';
 import { briefAccountName } from '../../core/labels';
 import { feedCardTrackKind, trackBroker, trackBrokerCta, trackBrokerOfAccount } from '../../core/tracking';
 import { useEntryImpression } from '../atoms/impressions';
+import { Spinner } from '../atoms/Spinner';
 import { useBrokerChatStore } from '../brokerChatStore';
 import { brokerViews } from '../brokerViews';
 import { BriefHeader, ReadyNotes } from './BriefHeader';
-import { BriefSpinner } from './BriefSpinner';
 import { useBrief } from './useBrief';
 
 export interface HomeBrokerBriefProps {
@@ -86,7 +86,7 @@ export function BriefCard({ onAskVelta, onRegisterRefresh }: HomeBrokerBriefProp
         <>
           {header}
           <DailyCardShell>
-            {brief ? <brokerViews.BriefBody brief={brief} account={account} /> : <BriefSpinner />}
+            {brief ? <brokerViews.BriefBody brief={brief} account={account} /> : <Spinner />}
           </DailyCardShell>
         </>
       )}

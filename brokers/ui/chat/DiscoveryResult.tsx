@@ -83,7 +83,8 @@ interface DiscoveryResultProps {
   /** The account's name. */
   label: string;
   stats?: HoldingsStats;
-  card: DiscoveryCard;
+  /** A reading can end with nothing to point out. */
+  card?: DiscoveryCard;
   onWhy: () => void;
   /** The card is reported as seen once for this key. */
   trackKey?: string;
@@ -92,8 +93,8 @@ interface DiscoveryResultProps {
 export function DiscoveryResult({ broker, label, stats, card, onWhy, trackKey }: DiscoveryResultProps) {
   const t = useBrokerCopy();
   const { tone } = useBrokerTone();
-  const about = { broker_id: trackBrokerId(broker), card_kind: trackCardKind(card.kind), placement: 'chat' };
-  useReportOnce(trackKey && `diag:${trackKey}`, () => trackBroker('diag_card_impression', about));
+  const about = { broker_id: trackBrokerId(broker), card_kind: trackCardKind(card?.kind), placement: 'chat' };
+  useReportOnce(card && trackKey ? `diag:${trackKey}` : null, () => trackBroker('diag_card_impression', about));
 
   function askWhy() {
     trackBroker('diag_card_action', { ...about, action: 'why' });
@@ -107,16 +108,22 @@ export function DiscoveryResult({ broker, label, stats, card, onWhy, trackKey }:
         <BrokerLogo broker={broker} size={24} />
         <ToneText className="shrink font-geist-semibold text-[14px]">{t('diag.done', { name: label })}</ToneText>
       </View>
-      <View className="flex-row gap-2">
-        <StatTile name={t('diag.holdings')} value={t('diag.holdingsValue', { n: stats?.position_count ?? 0 })} />
-        <StatTile
-          name={t('diag.largest')}
-          value={largest ? `${largest.symbol} ${formatRatioPercent(largest.weight)}` : MISSING_VALUE}
-        />
-        <StatTile name={t('diag.cash')} value={formatRatioPercent(stats?.cash_ratio)} />
-      </View>
-      <View className="h-px" style={{ backgroundColor: tone.divider }} />
-      <DiscoveryCardBody card={card} onWhy={askWhy} />
+      {(stats || card) && (
+        <View className="flex-row gap-2">
+          <StatTile name={t('diag.holdings')} value={t('diag.holdingsValue', { n: stats?.position_count ?? 0 })} />
+          <StatTile
+            name={t('diag.largest')}
+            value={largest ? `${largest.symbol} ${formatRatioPercent(largest.weight)}` : MISSING_VALUE}
+          />
+          <StatTile name={t('diag.cash')} value={formatRatioPercent(stats?.cash_ratio)} />
+        </View>
+      )}
+      {card && (
+        <>
+          <View className="h-px" style={{ backgroundColor: tone.divider }} />
+          <DiscoveryCardBody card={card} onWhy={askWhy} />
+        </>
+      )}
     </InsertCard>
   );
 }

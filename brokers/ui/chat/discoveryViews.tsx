@@ -31,19 +31,25 @@ function DiscoveryPhase({ item, chatKey, onWhy }: DiscoveryItemProps) {
   const paragraph = (key: string) => (
     <ToneText className="my-2 font-geist text-[15px] leading-[23px]">{t(key, { name })}</ToneText>
   );
+  const spinner = (
+    <View className="my-2 flex-row items-center gap-2">
+      <ActivityIndicator size="small" color={tone.mute} />
+      <ToneText tone="mute" className="shrink font-geist text-[14px]">
+        {t('diag.reading', { name })}
+      </ToneText>
+    </View>
+  );
 
   switch (phase) {
+    case 'waiting':
+      return null;
     case 'reading':
+      return spinner;
     case 'slow':
       return (
         <>
-          <View className="my-2 flex-row items-center gap-2">
-            <ActivityIndicator size="small" color={tone.mute} />
-            <ToneText tone="mute" className="shrink font-geist text-[14px]">
-              {t('diag.reading', { name })}
-            </ToneText>
-          </View>
-          {phase === 'slow' && paragraph('diag.slow')}
+          {spinner}
+          {paragraph('diag.slow')}
         </>
       );
     case 'fail1':
@@ -56,18 +62,19 @@ function DiscoveryPhase({ item, chatKey, onWhy }: DiscoveryItemProps) {
     case 'fail2':
       return paragraph('diag.fail2');
     case 'done': {
-      const card = read?.card;
-      if (!card) return null;
+      if (!read) return spinner;
+      const { card, stats } = read;
+      const ask = onWhy ?? ((question: string) => askWhyInChat(chatKey, question));
       return (
         <>
-          {item.wasSlow && paragraph('diag.slowDone')}
+          {item.wasSlow && card && paragraph('diag.slowDone')}
           <DiscoveryResult
             broker={item.broker}
             label={name}
-            stats={read.stats}
+            stats={stats}
             card={card}
             trackKey={read.discovery_id || id}
-            onWhy={() => (onWhy ? onWhy(card.question) : askWhyInChat(chatKey, card.question))}
+            onWhy={() => card && ask(card.question)}
           />
         </>
       );

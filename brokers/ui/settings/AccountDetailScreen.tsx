@@ -19,6 +19,7 @@ import { BrokerLogo } from '../atoms/BrokerLogo';
 import { ToneText } from '../atoms/ToneText';
 import { requestRevoke } from '../brokerUiStore';
 import { DayLine, ReconnectButton, RowsCard } from './accountParts';
+import { useSyncOnReturn } from './useSyncOnReturn';
 
 const connectedOn = (time = '') =>
   Number.isNaN(Date.parse(time)) ? MISSING_VALUE : transformDate(time, 'YYYY-MM-DD HH:mm');
@@ -90,6 +91,7 @@ export function AccountDetailScreen() {
   const account = useBrokerStore(({ accounts }) => findAccount(accounts, id));
   const isGone = useBrokerStore((state) => state.loaded) && !account;
   const isFocused = useIsScreenFocused();
+  useSyncOnReturn();
 
   useEffect(() => trackBrokerPage('account_detail', 'my_accounts', { account_id: id }), [id]);
   // Going back from under another screen would close that one.

@@ -1,8 +1,8 @@
 import { ActivityIndicator, View } from 'react-native';
 
-import { useBrokerTone } from '../atoms/tone';
+import { useBrokerTone } from './tone';
 
-export function BriefSpinner() {
+export function Spinner() {
   const { tone } = useBrokerTone();
   return (
     <View className="min-h-[140px] items-center justify-center">

@@ -1,0 +1,18 @@
+import { useEffect } from 'react';
+import { AppState } from 'react-native';
+
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
+
+import { syncQuietly } from '../../core/store';
+
+/** Figures that the person comes back to may be hours old. */
+export function useSyncOnReturn() {
+  const isFocused = useIsScreenFocused();
+  useEffect(() => {
+    if (!isFocused) return undefined;
+    const returns = AppState.addEventListener('change', (state) => {
+      if (state === 'active') void syncQuietly('auto');
+    });
+    return () => returns.remove();
+  }, [isFocused]);
+}
