@@ -63,10 +63,15 @@ export function QuintaraBindModal({
       if (shown) trackQvBindGuideClick({ ...flowProperties(shown), action: 'bind_now' });
       shownFlow.current = undefined;
       const isSameOwner = watchLinkOwner();
-      onClose();
-      const result = await openQuintaraAuthSession(locale, returnTo, router, shown ?? flow).catch(
+      let hasPage = false;
+      function makeRoom() {
+        hasPage = true;
+        onClose();
+      }
+      const result = await openQuintaraAuthSession(locale, returnTo, router, shown ?? flow, makeRoom).catch(
         () => ({ type: 'error', message: 'QUINTARA_BIND_FAILED' }) as const,
       );
+      if (!hasPage) onClose();
       const isLinked = result.type === 'success' && (await isLinkedAfterVisit());
       if (!isSameOwner()) return;
       if (isLinked) onBindSuccess();

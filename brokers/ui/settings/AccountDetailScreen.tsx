@@ -6,6 +6,7 @@ import { transformDate } from '@/service/utils/dates';
 import { SettingsContent, SettingsLayout } from '@/settings/kit/SettingsLayout';
 import { goBackIfPossible } from '@/shell/ui-kit/goBack';
 import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
+import { useNow } from '@/shell/ui-kit/useNow';
 
 import { useBrokerCopy, useHideAmounts } from '../../core/accounts';
 import { type BrokerAccount, findAccount, isExpired } from '../../core/brokers';
@@ -27,6 +28,7 @@ const connectedOn = (time = '') =>
 function Summary({ account }: { account: BrokerAccount }) {
   const t = useBrokerCopy();
   const [hidden] = useHideAmounts();
+  const now = useNow();
   return (
     <RowsCard>
       <View className="gap-1 py-4">
@@ -46,7 +48,7 @@ function Summary({ account }: { account: BrokerAccount }) {
         <DayLine account={account} hidden={hidden} />
         {!isExpired(account) && (
           <ToneText tone="mute" className="mt-2 font-geist text-[12px]">
-            {syncedLabel(t, account.as_of)}
+            {syncedLabel(t, account.as_of, now)}
           </ToneText>
         )}
       </View>

@@ -4,6 +4,7 @@ import { Pressable, useWindowDimensions, View } from 'react-native';
 
 import { RefreshControl } from '@/platform/refreshScroll';
 import { SettingsContent, SettingsLayout } from '@/settings/kit/SettingsLayout';
+import { useNow } from '@/shell/ui-kit/useNow';
 
 import {
   useBrokerAccounts,
@@ -47,6 +48,7 @@ function AccountRow({ account, mark, current, hidden }: AccountRowProps) {
   const t = useBrokerCopy();
   const { tone } = useBrokerTone();
   const { fontScale } = useWindowDimensions();
+  const now = useNow();
   const expired = isExpired(account);
 
   function openDetail() {
@@ -72,7 +74,7 @@ function AccountRow({ account, mark, current, hidden }: AccountRowProps) {
             </ToneText>
           ) : null}
           <ToneText tone={expired ? 'danger' : 'mute'} className="font-geist text-[11.5px]">
-            {expired ? t('expired') : syncedLabel(t, account.as_of)}
+            {expired ? t('expired') : syncedLabel(t, account.as_of, now)}
           </ToneText>
         </View>
         {expired ? (

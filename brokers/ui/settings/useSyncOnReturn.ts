@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { AppState } from 'react-native';
 
+import { onReturnToApp } from '@/service/utils/onReturnToApp';
 import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
 import { syncQuietly } from '../../core/store';
@@ -10,9 +10,7 @@ export function useSyncOnReturn() {
   const isFocused = useIsScreenFocused();
   useEffect(() => {
     if (!isFocused) return undefined;
-    const returns = AppState.addEventListener('change', (state) => {
-      if (state === 'active') void syncQuietly('auto');
-    });
+    const returns = onReturnToApp(() => void syncQuietly('auto'));
     return () => returns.remove();
   }, [isFocused]);
 }
