@@ -37,7 +37,7 @@ function readChat(record: Record<string, unknown>): UnaskedChat | undefined {
 async function readStored() {
   const stored = parseJsonRecord(await AsyncStorage.getItem(STORAGE_KEY).catch(() => null));
   const chats = recordsOf(stored?.chats).flatMap((record) => readChat(record) ?? []);
-  useUnaskedChatStore.setState((state) => ({ chats: [...state.chats, ...chats] }));
+  if (chats.length > 0) useUnaskedChatStore.setState((state) => ({ chats: [...state.chats, ...chats] }));
 }
 
 export const readUnaskedChats = () => (reading ??= readStored());
