@@ -45,6 +45,8 @@ export interface OrderDetailRecord {
   quantity?: number;
   session?: number;
   validity?: number;
+  /** "live" or "paper", where the service tells. */
+  accountType?: string;
 }
 
 export type OrderDetailResult = OrderReply<OrderDetailRecord>;

@@ -3,6 +3,8 @@ import { Text } from 'react-native';
 
 import { appTranslator } from '@/i18n/translator';
 
+import { playAppState } from '@/platform/testAppState';
+
 import { type CardApi, initCardApi, type OptionQuote, type OrderDetailResult } from './cardApi';
 import { NativeCardProvider } from './context';
 import { registerDiscoveryCardRenderer } from './DiscoveryCardSlot';
@@ -159,7 +161,7 @@ describe('proposed orders', () => {
     render(inChat('placeOrder', [{ symbol: 'NFLX', side: 1, orderType: 1, quantity: 3, currency: 'USD', price: 180 }]));
     for (const ms of [0, 2000]) {
       await pass(ms);
-      expect(screen.getByText('Sell 3 NFLX · Limit USD 180')).toBeTruthy();
+      expect(screen.root).toHaveTextContent(/NFLXSell.*LimitLimit PriceUSD 180Quantity3 Shares/);
     }
   });
 
@@ -182,15 +184,42 @@ describe('proposed orders', () => {
 
 test('placed orders load each by itself, and a fill is reported once', async () => {
   const results: Record<string, OrderDetailResult> = {
-    1: { status: 'ok', order: { symbol: 'AAPL', instrument: 1, orderStatus: 2 } },
+    1: { status: 'ok', order: { symbol: 'AAPL', instrument: 1, orderStatus: 2, accountType: 'live' } },
     2: { status: 'ok', order: { orderStatus: 77, side: 1, lastQuantity: 30, quantity: 100 } },
     3: { status: 'failed' },
   };
   api.getOrderDetail.mockImplementation(async (id) => results[id]!);
-  await show('orderDetail', '1,1,2,3');
+  await show('orderDetail', [1, 1, { orderId: 2, accountType: 'paper' }, 3]);
   expect(screen.getAllByText('Filled')).toHaveLength(2);
+  // The service's word counts, not that of the answer.
+  expect([screen.getAllByText('LIVE').length, screen.queryByText('SIMULATION')]).toEqual([2, null]);
   expect(screen.root).toHaveTextContent(/Order #3.*-30\/100.*Status--OrderCouldn't load this order right now$/);
   expect(happened).toEqual([['success', { order_id: '1', symbols: ['AAPL'] }]]);
+});
+
+test('a placed order is read until it is final, and keeps what is known when a read fails', async () => {
+  const played = (orderStatus: number, lastQuantity: number): OrderDetailResult => ({
+    status: 'ok',
+    order: { orderStatus, side: 0, lastQuantity, quantity: 10 },
+  });
+  const results = [{ status: 'failed' } as const, played(0, 0), { status: 'failed' } as const, played(1, 4)];
+  api.getOrderDetail.mockReset().mockImplementation(async () => results.shift() ?? played(2, 10));
+  const comeTo = playAppState();
+  const progress = () => /[+]\d+\/10/.exec(JSON.stringify(screen.toJSON()))?.[0];
+  await show('orderDetail', '77');
+  expect(screen.getByText("Couldn't load this order right now")).toBeTruthy();
+  const seen = [];
+  for (const ms of [2000, 6000, 12_000]) seen.push((await pass(ms), progress()));
+  comeTo('background');
+  comeTo('active');
+  seen.push((await pass(0), progress()));
+  expect(seen).toEqual(['+0/10', '+0/10', '+4/10', '+10/10']);
+
+  const reads = api.getOrderDetail.mock.calls.length;
+  comeTo('background');
+  comeTo('active');
+  await pass(3_600_000);
+  expect(api.getOrderDetail).toHaveBeenCalledTimes(reads);
 });
 
 test('an order that arrives for a card that has changed is dropped', async () => {

@@ -5,13 +5,12 @@ import type { SharedValue } from 'react-native-reanimated';
 
 import { trackMessageFeedback } from '@/analytics/trackers';
 import type { NativeCardContextValue } from '@/chat/cards/context';
-import { useOrderChoiceStore } from '@/chat/cards/stores/orderChoiceStore';
 import { useChatGrayEnabled } from '@/chat/engine/chatGray';
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import { toolPresentationModeForChat } from '@/chat/engine/chatMode';
 import { toolPresentationApi } from '@/chat/engine/chatService';
 import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
-import { useChatSession, useChatSessionMessages } from '@/chat/engine/sessionRegistry';
+import { useChatSessionMessages } from '@/chat/engine/sessionRegistry';
 import {
   hasProParts,
   type ToolPresentationConfig,
@@ -106,8 +105,6 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
   const hasMessages = messages.length > 0;
   const { onLinkPress, linkQuintara } = useChatLinks(currentChatId);
   const cardContext = useCardContext(userId, props.focusComposer);
-  const { session } = useChatSession(routeChatId || currentChatId);
-  useEffect(() => useOrderChoiceStore.getState().forgetSettled, [session]);
   useToolTexts(chatKey, hasProParts(messages));
 
   const brokerEntries = useBrokerEntries(

@@ -1,7 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
-import { AppState } from 'react-native';
 
-import { initCacheReconnect } from '../network';
+import { onReturnOrReconnect } from './onReturnOrReconnect';
 
 /** Counted from the failure, or from the return of the network or of the app. */
 const RETRY_TIMES_MS = [3000, 10_000, 30_000, 60_000, 120_000, 300_000];
@@ -18,12 +17,10 @@ export function useRetries(hasFailed: boolean, retry: () => unknown) {
       timers = RETRY_TIMES_MS.map((time) => setTimeout(() => tryAgain(), time));
     }
     start();
-    const returns = AppState.addEventListener('change', (state) => state === 'active' && start());
-    const stopNetwork = initCacheReconnect(start);
+    const stopListening = onReturnOrReconnect(start);
     return () => {
       stop();
-      returns.remove();
-      stopNetwork();
+      stopListening();
     };
   }, [hasFailed]);
 }

@@ -11,7 +11,7 @@ import { CHAT_CARD_CLASS } from '../kit/styles';
 import { parseName } from '../optionSymbols';
 import { useTicker } from '../stores/tickerStore';
 import { productCaption, resolveCardDisplayName, STOCK_INSTRUMENT } from '../symbol/quoteTexts';
-import { OrderCardHeader, OrderCardRow, OrderCardShell, OrderDetailSkeleton } from './orderCardParts';
+import { OrderCardHeader, OrderCardRow, OrderCardShell } from './orderCardParts';
 import type { PlaceOrderCardOrder } from './orderParams';
 import {
   BUY_SIDE,
@@ -79,16 +79,9 @@ export const PlaceOrderCardItem = memo(function PlaceOrderCardItem({
 }: PlaceOrderCardItemProps) {
   const { symbol, side, orderType, price, currency, quantity, session, validity } = order;
   const { t, isChinese } = useNativeCardContext();
-  const { record, isLoading } = useTicker(symbol);
+  // Only name and logo wait for it.
+  const ticker = useTicker(symbol).record?.ticker;
   const [logoFailed, setLogoFailed] = useState(false);
-  if (!record || isLoading) {
-    // The order can be confirmed without its ticker, so the person must be able to read it.
-    const what = joinGiven(codeText(SIDES, side, t), quantity, symbol);
-    const how = joinGiven(codeText(ORDER_TYPES, orderType, t), currency, price);
-    return <OrderDetailSkeleton summary={`${what} · ${how}`} />;
-  }
-
-  const { name, logo, instrument } = record.ticker;
   const selectable = isMulti && isLastBlock;
   return (
     <OrderCardShell
@@ -99,9 +92,18 @@ export const PlaceOrderCardItem = memo(function PlaceOrderCardItem({
       onPress={onToggle}
     >
       <OrderCardHeader
-        logo={<CardLogo address={logo} failed={logoFailed} onError={() => setLogoFailed(true)} contentFit="contain" />}
-        title={resolveCardDisplayName(parseName({ name, t }), symbol, isChinese)}
-        caption={instrument === STOCK_INSTRUMENT ? symbol : productCaption(symbol, t)}
+        logo={
+          ticker && (
+            <CardLogo
+              address={ticker.logo}
+              failed={logoFailed}
+              onError={() => setLogoFailed(true)}
+              contentFit="contain"
+            />
+          )
+        }
+        title={ticker ? resolveCardDisplayName(parseName({ name: ticker.name, t }), symbol, isChinese) : symbol}
+        caption={ticker?.instrument === STOCK_INSTRUMENT ? symbol : productCaption(symbol, t)}
       >
         <SideTag side={side} />
         {selectable && <TickBox checked={checked} isLocked={isLocked} />}

@@ -5,15 +5,17 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { useAppColorScheme, useIsDarkMode } from '@/shell/ui-kit/theme';
 
-import type { Translate } from '../context';
-import { CardPressable } from '../kit/CardPressable';
+import { type Translate, useNativeCardContext } from '../context';
+import { CardPressable, type CardVariant } from '../kit/CardPressable';
 import { HomeGlassSurface } from '../kit/HomeGlassSurface';
 import { CHAT_CARD_CLASS, styles } from '../kit/styles';
 import {
   ORDER_ACCOUNT_BADGE_COLORS,
   ORDER_ACCOUNT_LABEL_KEY,
   ORDER_ACCOUNT_TAG,
+  ORDER_DETAIL_ROW_LABELS,
   type OrderAccountKind,
+  orderPriceLabelKey,
   type OrderStatusPillVariant,
 } from './orderTexts';
 
@@ -75,18 +77,6 @@ export function OrderCardHeader({ logo, title, caption, children }: OrderCardHea
         </Text>
       </View>
       {children}
-    </View>
-  );
-}
-
-/** Stands in for a ticket, too, until its ticker is there. */
-export function OrderDetailSkeleton({ summary }: { summary?: string }) {
-  return (
-    <View aria-busy className={clsx(CHAT_CARD_CLASS.orderCard, 'opacity-70')}>
-      <View className={CHAT_CARD_CLASS.orderCardHeader}>
-        <View className="h-8 w-8 rounded-[9px] bg-skeleton" />
-        {summary ? <Text className="flex-1 text-[13px] leading-[18px] font-semibold text-ink">{summary}</Text> : null}
-      </View>
     </View>
   );
 }
@@ -154,6 +144,29 @@ export function OrderAccountBadge({ kind, t }: { kind: OrderAccountKind; t: Tran
       <Text className="text-[9px] leading-[14px] font-extrabold" style={{ color: colors.tag }}>
         {ORDER_ACCOUNT_TAG[kind]}
       </Text>
+    </View>
+  );
+}
+
+/** As high as the order that it stands for, so that a chat which ends in one opens at its end. */
+export function OrderDetailSkeleton({ variant = 'multi' }: { variant?: CardVariant }) {
+  const { t } = useNativeCardContext();
+  const { target, status, ...others } = ORDER_DETAIL_ROW_LABELS;
+  return (
+    <View aria-busy className="opacity-70">
+      <OrderCardShell single={variant === 'single'}>
+        <OrderCardHeader
+          logo={<View className="h-full w-full bg-skeleton" />}
+          title={t('card.order.title')}
+          caption=" "
+        />
+        <View className={CHAT_CARD_CLASS.orderRows}>
+          {[target, orderPriceLabelKey(), ...Object.values(others)].map((label) => (
+            <OrderCardRow key={label} label={t(label)} value="" />
+          ))}
+          <OrderCardRow label={t(status)} value={<OrderStatusPill text=" " />} isLast />
+        </View>
+      </OrderCardShell>
     </View>
   );
 }

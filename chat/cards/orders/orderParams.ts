@@ -1,9 +1,10 @@
 import { parseCardIdList } from '@/chat/text/markers';
 import { isRecord, parseJson, trimmedText } from '@/service/utils/unknownValues';
 
+import { writtenOut } from '../writtenNumbers';
 import { type OrderAccountKind, toOrderAccountKind } from './orderTexts';
 
-/** An order that the assistant proposes. Price and quantity are shown as they are written. */
+/** An order that the assistant proposes. Price and quantity are plain decimals, shown as they are written. */
 export interface PlaceOrderCardOrder {
   symbol: string;
   side?: number;
@@ -21,23 +22,54 @@ export interface OrderDetailCardRef {
 }
 
 const numberOrText = (value: unknown) => (typeof value === 'number' || typeof value === 'string' ? value : undefined);
-const readCode = (value: unknown) => (/^\d+$/.test(String(numberOrText(value))) ? Number(value) : undefined);
 
-/** Nothing for an element that names no symbol. */
+const CODE = /^-?\d{1,4}$/;
+const DECIMAL = /^(?=.{1,24}$)(?:0|[1-9]\d*)(?:\.\d+)?$/;
+
+/**
+ * What a ticket shows must be what the service reads: no grouping, no line break, no mark that turns the reading
+ * direction, and nothing so long that its end is cut off.
+ */
+const ORDER_FIELDS = {
+  symbol: /^(?=.{1,32}$)[!-~]+(?: {1,5}[!-~]+)*$/,
+  side: CODE,
+  orderType: CODE,
+  price: DECIMAL,
+  currency: /^[A-Z]{3}$/i,
+  quantity: DECIMAL,
+  session: CODE,
+  validity: CODE,
+};
+type OrderField = keyof typeof ORDER_FIELDS;
+
+/** Empty for a number that has lost digits on its way here. */
+const digitsOf = (value: number) => (Math.abs(value) <= Number.MAX_SAFE_INTEGER ? writtenOut(value) : '');
+
+/** Nothing for an element that names no symbol, or that holds anything unreadable. */
 export function readPlaceOrder(element: unknown): PlaceOrderCardOrder | undefined {
   if (!isRecord(element)) return undefined;
-  const symbol = trimmedText(element.symbol);
-  if (!symbol) return undefined;
-  return {
-    symbol,
-    side: readCode(element.side),
-    orderType: readCode(element.orderType),
-    price: numberOrText(element.price),
-    currency: typeof element.currency === 'string' ? element.currency : undefined,
-    quantity: numberOrText(element.quantity),
-    session: readCode(element.session),
-    validity: readCode(element.validity),
-  };
+  const texts: Partial<Record<OrderField, string>> = {};
+  for (const [name, form] of Object.entries(ORDER_FIELDS)) {
+    const value = element[name] ?? '';
+    if (value === '') continue;
+    const text = typeof value === 'number' ? digitsOf(value) : trimmedText(value);
+    if (!form.test(text)) return undefined;
+    texts[name as OrderField] = text;
+  }
+  const { symbol, price, currency, quantity, ...codes } = texts;
+  const codeOf = (text?: string) => (text ? Number(text) : undefined);
+  return symbol
+    ? {
+        symbol,
+        side: codeOf(codes.side),
+        orderType: codeOf(codes.orderType),
+        price,
+        currency,
+        quantity,
+        session: codeOf(codes.session),
+        validity: codeOf(codes.validity),
+      }
+    : undefined;
 }
 
 /** Read as a number, such an id would lose its last digits. */

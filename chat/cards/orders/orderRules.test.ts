@@ -1,7 +1,7 @@
 import { appTranslator } from '@/i18n/translator';
 
 import { createCardTranslator, type Translate } from '../context';
-import { parseOrderDetailCardParams } from './orderParams';
+import { parseOrderDetailCardParams, readPlaceOrder } from './orderParams';
 import { buildOrderConfirmPrompt } from './orderPrompts';
 import { orderDetailPriceRow } from './orderTexts';
 
@@ -22,12 +22,36 @@ test.each([
   [{ orderType: 1 }, 'Limit Price 0'],
   [{ orderType: 3, price: 2.00004, filledQuantity: 1, filledPrice: 3 }, 'Limit Price 2'],
   [{ orderType: 0, price: 5, filledQuantity: 1, filledPrice: 0.123456 }, 'Avg. Fill Price 0.1235'],
+  [{ orderType: 0, filledQuantity: 1, filledPrice: 0.00000123456 }, 'Avg. Fill Price 0.00000123'],
   [{ orderType: 2, price: 100, stop: 90 }, 'Price 100'],
   [{ orderType: 6, price: 0, stop: 12.5 }, 'Trigger Price 12.5'],
   [{ orderType: 0, stop: 90, filledPrice: 3 }, 'Price Market'],
 ])('shows the price of %j as %s', (order, text) => {
   const row = orderDetailPriceRow(order);
   expect(`${t(row.labelKey)} ${row.value ?? t(row.valueKey)}`).toBe(text);
+});
+
+test.each([
+  [{ price: 180.5, quantity: 1e-7 }, 'USD 180.5 0.0000001'],
+  [{ price: '0.081', quantity: ' 12 ', side: '1', session: 77 }, 'USD 0.081 12'],
+  [{ price: null, quantity: '' }, 'USD  '],
+  [{ quantity: '1\n\n\n000' }, undefined],
+  [{ quantity: '1,000' }, undefined],
+  [{ quantity: '1e3' }, undefined],
+  [{ quantity: 12345678901234567890 }, undefined],
+  [{ quantity: [10] }, undefined],
+  [{ price: '\u202e00.081' }, undefined],
+  [{ price: -5 }, undefined],
+  [{ price: `1${'0'.repeat(40)}` }, undefined],
+  [{ price: '١٨٠' }, undefined],
+  [{ currency: 'USD 9' }, undefined],
+  [{ currency: '$' }, undefined],
+  [{ side: 'buy' }, undefined],
+  [{ symbol: 'AAPL\u2028TSLA' }, undefined],
+  [{ symbol: `AAPL${' '.repeat(60)}TSLA` }, undefined],
+])('a ticket for %j shows %j', (fields, text) => {
+  const order = readPlaceOrder({ symbol: 'AAPL', currency: 'USD', ...fields });
+  expect(order && [order.currency, order.price, order.quantity].join(' ')).toBe(text);
 });
 
 const LONG = '1234567890123456789';

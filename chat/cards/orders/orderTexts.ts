@@ -1,4 +1,5 @@
 import type { OrderDetailRecord } from '../cardApi';
+import { priceDecimals, writtenOut } from '../writtenNumbers';
 
 /** From a code of the service to the key of its text. */
 export type CodeTable = Partial<Record<number, string>>;
@@ -15,6 +16,9 @@ const LIMIT_IF_TOUCHED = 6;
 export const BUY_SIDE = 0;
 export const FILLED_STATUS = 2;
 const SUBMIT_FAILED_STATUS = 6;
+/** Filled, partly filled and then cancelled, cancelled, submit failed, error, expired. */
+const FINAL_STATUSES = new Set([FILLED_STATUS, 4, 5, SUBMIT_FAILED_STATUS, 7, 8]);
+export const isFinalStatus = (status: unknown) => FINAL_STATUSES.has(Number(status));
 
 export const ORDER_TYPES = codeTable('card.order.orderTypes', [0, 1, 2, 3, 4, 5, 6, 10]);
 export const SIDES = codeTable('card.order.sides', [0, 1]);
@@ -58,7 +62,10 @@ export type OrderPriceRow =
   { labelKey: string; value: string; valueKey?: undefined } | { labelKey: string; value?: undefined; valueKey: string };
 
 const isPositive = (value: number | undefined): value is number => Number.isFinite(value) && Number(value) > 0;
-const priceRow = (labelKey: string, price: number) => ({ labelKey, value: String(Number(price.toFixed(4))) });
+const priceRow = (labelKey: string, price: number) => ({
+  labelKey,
+  value: writtenOut(Number(price.toFixed(priceDecimals(price, 4)))),
+});
 
 /** The one price that says most about a placed order. A limit order shows its limit even when it is filled. */
 export function orderDetailPriceRow(order: OrderDetailRecord): OrderPriceRow {

@@ -1,32 +1,67 @@
 import { useEffect, useState } from 'react';
 
+import { onReturnOrReconnect } from '@/service/utils/onReturnOrReconnect';
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
+
 import { getOrderDetail, type OrderDetailResult } from '../cardApi';
 import { notifyPlaceOrderSuccess } from '../tracking';
-import { FILLED_STATUS } from './orderTexts';
+import { FILLED_STATUS, isFinalStatus } from './orderTexts';
 
 /** A loader that throws at once gives a rejected promise. */
 export async function loadOrderDetail<Result>(orderId: string, loader: (orderId: string) => Promise<Result>) {
   return loader(orderId);
 }
 
-/** Loads a placed order, and reports it when it is filled. Nothing while it loads. */
+const FIRST_PAUSE_MS = 3000;
+const LONGEST_PAUSE_MS = 300_000;
+
+const isSettled = (result?: OrderDetailResult) =>
+  result?.status === 'ok' ? isFinalStatus(result.order.orderStatus) : result?.status === 'unavailable';
+
+function reportFill(orderId: string, result: OrderDetailResult) {
+  if (result.status !== 'ok' || result.order.orderStatus !== FILLED_STATUS) return;
+  const { symbol } = result.order;
+  notifyPlaceOrderSuccess(symbol ? { order_id: orderId, symbols: [symbol] } : { order_id: orderId });
+}
+
+/**
+ * Reads a placed order until nothing can happen to it any more: with growing pauses, and when the person returns.
+ * Somebody who sees an old state may order again. Reports the order when it is filled. Nothing while it loads.
+ */
 export function useOrderDetail(orderId: string): OrderDetailResult | undefined {
   const [loaded, setLoaded] = useState<{ orderId: string; result: OrderDetailResult }>();
+  const result = loaded?.orderId === orderId ? loaded.result : undefined;
+  const isFollowed = useIsScreenFocused() && !isSettled(result);
+
   useEffect(() => {
-    let isWanted = true;
-    loadOrderDetail(orderId, getOrderDetail).then(
-      (result) => {
-        if (!isWanted) return;
-        setLoaded({ orderId, result });
-        if (result.status !== 'ok' || result.order.orderStatus !== FILLED_STATUS) return;
-        const { symbol } = result.order;
-        notifyPlaceOrderSuccess(symbol ? { order_id: orderId, symbols: [symbol] } : { order_id: orderId });
-      },
-      (error) => console.error('Failed to load an order', error),
-    );
+    if (!isFollowed) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let pause = FIRST_PAUSE_MS;
+    let newest = {};
+
+    async function read() {
+      clearTimeout(timer);
+      const own = (newest = {});
+      const reply = await loadOrderDetail(orderId, getOrderDetail);
+      if (own !== newest) return;
+      // What is known of the order outlasts a failed read.
+      setLoaded((held) => (reply.status === 'failed' && held?.orderId === orderId ? held : { orderId, result: reply }));
+      reportFill(orderId, reply);
+      timer = setTimeout(start, pause);
+      pause = Math.min(pause * 2, LONGEST_PAUSE_MS);
+    }
+    const start = () => void read().catch((error) => console.error('Failed to load an order', error));
+    const stopListening = onReturnOrReconnect(() => {
+      pause = FIRST_PAUSE_MS;
+      start();
+    });
+    start();
     return () => {
-      isWanted = false;
+      newest = {};
+      clearTimeout(timer);
+      stopListening();
     };
-  }, [orderId]);
-  return loaded?.orderId === orderId ? loaded.result : undefined;
+  }, [orderId, isFollowed]);
+
+  return result;
 }

@@ -19,6 +19,8 @@ export interface AssistantMessageProps extends ThinkingPanelProps {
   message: BotMessageBlock;
   index: number;
   messageCount: number;
+  /** Its orders can be confirmed: no question follows, and no other card is confirmed with the same words. */
+  offersOrders?: boolean;
   chatId?: string;
   userId?: string;
   isConnecting?: boolean;
@@ -34,6 +36,7 @@ const ALWAYS_COMPARED = [
   'index',
   'chatId',
   'userId',
+  'offersOrders',
   'thoughtForLabel',
   'locale',
   'onLinkPress',
@@ -96,7 +99,7 @@ export const AssistantMessage = memo(function AssistantMessage(props: AssistantM
                 content={round.text}
                 blockId={isOnlyRound ? message.blockId : `${message.blockId}-${round.id}`}
                 userId={userId}
-                isLastBlock={isLastBlock}
+                isLastBlock={props.offersOrders}
                 isStreaming={isGrowing && index === rounds.length - 1}
                 isStopped={isStopped && index === rounds.length - 1}
                 onLinkPress={onLinkPress}

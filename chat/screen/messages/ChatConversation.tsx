@@ -12,6 +12,7 @@ import {
 import { FlatList, type FlatListProps, type ListRenderItemInfo, View, type ViewStyle } from 'react-native';
 
 import { type NativeCardContextValue, NativeCardProvider } from '@/chat/cards/context';
+import { countOrderCards } from '@/chat/cards/orders/countOrderCards';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { PlainTextFallback } from '@/chat/text/PlainTextFallback';
 import { useLatest } from '@/service/utils/useLatest';
@@ -124,6 +125,8 @@ function CardScope({
 export function ChatConversation({ listRef, rowsRef, streamFillerRef, ...props }: ChatConversationProps) {
   const { messages, chatId, cardContext, listTopInset = 0, listBottomInset = 0, lastTurnMinHeight = 0 } = props;
   const isBusy = Boolean(props.isConnecting || props.isStreaming || props.isRevealing);
+  const firstNewAnswer = messages.findLastIndex(({ role }) => role === 'user') + 1;
+  const hasSeveralOrderCards = !isBusy && countOrderCards(messages.slice(firstNewAnswer)) > 1;
   const list = useRef<List>(null);
   useImperativeHandle(listRef, () => list.current!);
   const [layout] = useState(createRowLayout);
@@ -152,6 +155,7 @@ export function ChatConversation({ listRef, rowsRef, streamFillerRef, ...props }
         message={message}
         index={index}
         messageCount={messages.length}
+        offersOrders={index >= firstNewAnswer && !hasSeveralOrderCards}
         chatId={chatId}
         userId={props.userId}
         isConnecting={isLast && props.isConnecting}
