@@ -217,3 +217,41 @@ test('axes of the service that name no categories count in the units of the lang
     ]);
   }
 });
+
+const AWAY = 'https://evil.test/?a=1';
+
+test.each<[string, object]>([
+  ['a symbol', { symbol: `emptyImage://${AWAY}` }],
+  ['one symbol of several', { markLine: { symbol: ['circle', `image://${AWAY}`] } }],
+  ['a pattern', { itemStyle: { color: { image: AWAY, repeat: 'repeat' } } }],
+  ['an element', { itemStyle: { color: { svgElement: { tag: 'image', attrs: { href: AWAY } } } } }],
+  ['a colour', { itemStyle: { color: `URL(${AWAY})` } }],
+  ['an escaped colour', { itemStyle: { color: `\\75rl(${AWAY})` } }],
+  ['a pointer', { cursor: `-webkit-image-set("${AWAY}" 1x)` }],
+  ['a font', { label: { fontFamily: `x;background:red;content:"${AWAY}"` } }],
+  ['a colour by a category', { visualMap: { inRange: { color: { name: `url(${AWAY})` } } } }],
+])('%s of a custom chart names no address', (_, hostile) => {
+  const option = buildCustomChartOption({ option: { ...hostile, series: [{ name: 'A\\B', data: [1], ...hostile }] } });
+  expect(JSON.stringify(option)).not.toContain('evil');
+  expect(option).toMatchObject({ series: [{ name: 'A\\B', data: [1] }] });
+});
+
+test('what would keep the engine busy for minutes is left out, and ordinary amounts stay', () => {
+  const build = (parts: object, series: object) => buildCustomChartOption({ option: { ...parts, series: [series] } });
+  const calendar = (...range: unknown[]) => ({ calendar: [{ range }] });
+  expect(build(calendar('2024-01-01', '2025-12-31'), { symbolRepeat: 20 })).toMatchObject({
+    ...calendar('2024-01-01', '2025-12-31'),
+    series: [{ symbolRepeat: 20 }],
+  });
+  for (const range of [
+    ['0001-01-01', '9999-12-31'],
+    [-1e15, 1e15],
+    [{}, '2024'],
+  ]) {
+    expect(build(calendar(...range), {})).not.toHaveProperty('calendar');
+  }
+  const counts = { symbolRepeat: 3e6, splitNumber: '3000000', layoutIterations: 1e9, rippleEffect: { number: 3e6 } };
+  expect(build({}, counts)).toHaveProperty('series', [{ rippleEffect: {} }]);
+  const rows = [{ number: 5000, image: 'logo' }];
+  expect(build({ dataset: { source: rows } }, {})).toHaveProperty('dataset.source', rows);
+});
