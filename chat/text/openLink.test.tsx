@@ -4,8 +4,18 @@ import { openLink } from './openLink';
 
 test('opens web, mail, phone, store and trading-app addresses, and drops all others', () => {
   const open = jest.spyOn(Linking, 'openURL').mockRejectedValue(new Error('nothing opens it'));
-  const opened = ['https://a.co', 'HTTP://a.co', 'mailto:a@b.co', 'tel:1', 'market://details', 'quintara://deposit'];
-  const dropped = ['javascript:alert(1)', 'java\nscript:x', 'velta://oauth', 'rizuvad://x', 'file:///a', '/path', ''];
+  const page = (query: string) => `quintara://client/deeplink?${query}`;
+  const opened = [
+    ...['https://a.co', 'HTTP://a.co', 'mailto:a@b.co', 'tel:1', 'market://details', 'quintara://deposit'],
+    page('target=stockDetail&market=US&symbol=BRK%3AB'),
+  ];
+  const dropped = [
+    ...['javascript:alert(1)', 'java\nscript:x', 'velta://oauth', 'rizuvad://x', 'file:///a', '/path', ''],
+    ...['quintara://pay?to=x', 'quintara:client/deeplink?target=home', page('target=other'), page('market=US')],
+    page('target=webview&forceLogin=1&url=https%3A%2F%2Fevil.example'),
+    page('target=home&%74arget=webview'),
+    page('target=asset&next=https%253A%252F%252Fevil.example'),
+  ];
   [...opened, ...dropped].forEach(openLink);
   expect(open.mock.calls.map(([address]) => address)).toEqual(opened);
 });
