@@ -15,9 +15,10 @@ import { ActionButton } from '../ui-kit/ActionButton';
 import { BackIcon, CloseIcon } from '../ui-kit/icons';
 import { BarButton, type BarButtonProps } from './BarButton';
 import { CloudOfflineIcon, ShareIcon, ShieldIcon } from './icons';
+import { isNonNavigationalSchemeUrl } from './navigationPolicy';
 import { LOADER_PROGRESS_THRESHOLD, usePageLoader } from './pageLoader';
 import { PageLoaderCover } from './PageLoaderCover';
-import { isPlainHttp, parseAllowedWebUrl } from './webAddress';
+import { hostText, isPlainHttp, isWebAddress, parseAllowedWebUrl } from './webAddress';
 import { isQuintaraCloseScreenMessage } from './webMessages';
 
 export { parseAllowedWebUrl } from './webAddress';
@@ -63,12 +64,19 @@ export function BrowserScreen({ presentation, allowShare = true }: BrowserScreen
     if (!address) leave();
   }, [address]);
 
-  if (!address) return null;
+  return address ? (
+    <Browser key={address} address={address} presentation={presentation} allowShare={allowShare} />
+  ) : null;
+}
+
+function Browser({ address, presentation, allowShare }: BrowserScreenProps & { address: string }) {
+  const [shownUrl, setShownUrl] = useState(address);
   return (
     <>
       <Stack.Screen
         options={{
-          title: '',
+          // A page can look like any other, and only its host tells whose it is.
+          title: hostText(shownUrl),
           headerBackVisible: false,
           headerShadowVisible: false,
           headerStyle: { backgroundColor: '#ffffff' },
@@ -84,7 +92,7 @@ export function BrowserScreen({ presentation, allowShare = true }: BrowserScreen
             : undefined,
         }}
       />
-      <BrowserPage key={address} address={address} />
+      <BrowserPage address={address} onShow={setShownUrl} />
     </>
   );
 }
@@ -101,7 +109,12 @@ const HeaderButton = (button: Pick<BarButtonProps, 'label' | 'icon' | 'onPress'>
   <BarButton {...button} hitSlop={8} className="mx-1" />
 );
 
-function BrowserPage({ address }: { address: string }) {
+interface BrowserPageProps {
+  address: string;
+  onShow: (url: string) => void;
+}
+
+function BrowserPage({ address, onShow }: BrowserPageProps) {
   const insets = useSafeAreaInsets();
   const [problem, setProblem] = useState<PageProblem | null>(isPlainHttp(address) ? 'insecure' : null);
   return (
@@ -112,19 +125,27 @@ function BrowserPage({ address }: { address: string }) {
       {problem ? (
         <ProblemNotice problem={problem} address={address} onRetry={() => setProblem(null)} />
       ) : (
-        <LoadingPage address={address} onProblem={setProblem} />
+        <LoadingPage address={address} onShow={onShow} onProblem={setProblem} />
       )}
     </View>
   );
 }
 
-function LoadingPage({ address, onProblem }: { address: string; onProblem: (problem: PageProblem) => void }) {
+interface LoadingPageProps extends BrowserPageProps {
+  onProblem: (problem: PageProblem) => void;
+}
+
+function LoadingPage({ address, onShow, onProblem }: LoadingPageProps) {
   const { visible, loader } = usePageLoader();
   useEffect(() => loader.armCap(), [loader]);
   return (
     <View className="flex-1">
       <WebView
         source={{ uri: address }}
+        // The library would hand each address that is not listed to the system, so that a page could start other apps.
+        originWhitelist={['*']}
+        onShouldStartLoadWithRequest={({ url }) => isWebAddress(url) || isNonNavigationalSchemeUrl(url)}
+        setSupportMultipleWindows={false}
         injectedJavaScriptBeforeContentLoaded={VIEWPORT_SCRIPT}
         injectedJavaScript={VIEWPORT_SCRIPT}
         scalesPageToFit
@@ -133,7 +154,8 @@ function LoadingPage({ address, onProblem }: { address: string; onProblem: (prob
           if (nativeEvent.progress >= LOADER_PROGRESS_THRESHOLD) loader.requestHide();
         }}
         onLoadEnd={loader.requestHide}
-        onNavigationStateChange={({ loading }) => {
+        onNavigationStateChange={({ loading, url }) => {
+          if (isWebAddress(url)) onShow(url);
           if (!loading) loader.requestHide();
         }}
         onError={({ nativeEvent }) => onProblem(problemOfLoadError(nativeEvent.code, nativeEvent.description))}
