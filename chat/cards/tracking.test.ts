@@ -14,6 +14,9 @@ test.each([
   ['orderDetail', '[{"orderId":1234567890123456789}]', '1234567890123456789'],
   ['orderDetail', '[1,2]', undefined],
   ['aiPortfolio', '{"portfolioId":"p"}', 'p'],
+  ['symbol', 'AAPL,AAPL  260117C00150500|OSUSL', 'AAPL,AAPL  260117C00150500|OSUSL'],
+  ['userPosition', '100 AAPL,https://evil.example/?a=1', undefined],
+  ['placeOrder', '[{"symbol":"Ann owes 5 M"},{"symbol":"BRK.B"}]', 'BRK.B'],
   ['placeOrder', '[{', undefined],
   ['chart', 'report:1', undefined],
 ])('takes the id of a card "%s" from %j', (type, params, id) => {

@@ -4,6 +4,8 @@ import { type ContentSegment, parseCardIdList, type QuintaraFlowCardVariant } fr
 import { isRecord } from '@/service/utils/unknownValues';
 
 import { parseJsonWithLongIds } from './orders/orderParams';
+import type { ChatCardType } from './renderNativeCard';
+import { SHORT_ID } from './shortId';
 
 /** Which card of which message; absent fields are left out. */
 export interface ChatCardTrackValue {
@@ -43,16 +45,18 @@ export const FLOW_CARD_ACTION: Record<QuintaraFlowCardVariant, string> = {
   deposit: 'deposit',
 };
 
-const TRACKED_TYPES = new Set([
-  'symbol',
-  'placeOrder',
-  'orderDetail',
-  'voskstarId',
-  'aiPortfolio',
-  'wl',
-  'userPosition',
-  'chart',
-]);
+/** The names in reports. */
+const TRACKED_TYPES: Record<ChatCardType, string> = {
+  symbol: 'symbol',
+  placeOrder: 'placeOrder',
+  orderDetail: 'orderDetail',
+  voskstarId: 'voskstarId',
+  aiPortfolio: 'aiPortfolio',
+  wl: 'wl',
+  userPosition: 'userPosition',
+  chart: 'chart',
+  discovery: 'unknown',
+};
 
 let cardTracker: ChatCardTracker | null = null;
 let submitTracker: ((payload: PlaceOrderSubmitPayload) => void) | null = null;
@@ -109,8 +113,17 @@ export function notifyPlaceOrderSuccess(payload: PlaceOrderSuccessPayload) {
 }
 
 export function toChatCardType(cardType: string): string {
-  return TRACKED_TYPES.has(cardType) ? cardType : 'unknown';
+  return Object.hasOwn(TRACKED_TYPES, cardType) ? TRACKED_TYPES[cardType as ChatCardType] : 'unknown';
 }
+
+const MOST_IDS = 20;
+
+/** Anything longer or freer could be about the person, and stays out of reports. */
+const joinIds = (ids: string[]) =>
+  ids
+    .filter((id) => SHORT_ID.test(id))
+    .slice(0, MOST_IDS)
+    .join(',') || undefined;
 
 const ID_FIELDS = ['order_id', 'orderId', 'portfolio_id', 'portfolioId', 'id', 'symbol'];
 
@@ -124,10 +137,9 @@ export function chatCardIdFromParams(cardType: string, params: string | null | u
   const text = params?.trim() ?? '';
   if (/^[{[]/.test(text)) {
     const parsed = parseJsonWithLongIds(text);
-    const ids = (Array.isArray(parsed) ? parsed : [parsed]).map(recordId).filter(Boolean);
-    return ids.join(',') || undefined;
+    return joinIds((Array.isArray(parsed) ? parsed : [parsed]).map(recordId));
   }
-  return cardType === 'chart' ? undefined : parseCardIdList(text).join(',') || undefined;
+  return cardType === 'chart' ? undefined : joinIds(parseCardIdList(text));
 }
 
 /** The position of each card among the cards of its message, by the index of its segment. */

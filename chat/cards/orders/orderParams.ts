@@ -1,6 +1,7 @@
 import { parseCardIdList } from '@/chat/text/markers';
 import { isRecord, parseJson, trimmedText } from '@/service/utils/unknownValues';
 
+import { SHORT_ID } from '../shortId';
 import { writtenOut } from '../writtenNumbers';
 import { type OrderAccountKind, toOrderAccountKind } from './orderTexts';
 
@@ -31,7 +32,7 @@ const DECIMAL = /^(?=.{1,24}$)(?:0|[1-9]\d*)(?:\.\d+)?$/;
  * direction, and nothing so long that its end is cut off.
  */
 const ORDER_FIELDS = {
-  symbol: /^(?=.{1,32}$)[!-~]+(?: {1,5}[!-~]+)*$/,
+  symbol: SHORT_ID,
   side: CODE,
   orderType: CODE,
   price: DECIMAL,
