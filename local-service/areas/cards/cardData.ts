@@ -26,7 +26,19 @@ const filled = (quantity: number, price: number) => ({
 
 const ORDERS = new Map([
   ['1001', { ...ORDER, accountType: 'paper', symbol: 'AAPL', orderStatus: 2, price: 180, ...filled(10, 179.9) }],
-  ['1003', { ...ORDER, accountType: 'live', symbol: 'TSLA', orderStatus: 1, side: 1, orderType: 0, price: 0, ...filled(3, 242.2) }],
+  [
+    '1003',
+    {
+      ...ORDER,
+      accountType: 'live',
+      symbol: 'TSLA',
+      orderStatus: 1,
+      side: 1,
+      orderType: 0,
+      price: 0,
+      ...filled(3, 242.2),
+    },
+  ],
   ['1004', { ...ORDER, symbol: 'MSFT', orderStatus: 6, price: 405.5, ...filled(0, 0) }],
 ]);
 const ORDER_OF_EARLIER_ACCOUNT = '1002';
