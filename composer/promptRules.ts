@@ -27,6 +27,10 @@ export function promptInputRowLimits(rows: number, maxRows: number) {
   return { least, most: Math.max(least, Math.floor(maxRows)) };
 }
 
+/** How many rows a field of this height shows; one at least. */
+export const rowsThatFit = (height: number) =>
+  wholeRows((height - PROMPT_INPUT_VERTICAL_PADDING) / PROMPT_INPUT_LINE_HEIGHT);
+
 export function clampPromptInputHeight(
   height: number,
   rows = PROMPT_INPUT_DEFAULT_ROWS,

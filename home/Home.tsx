@@ -16,6 +16,7 @@ import { readDraftText, useDraftText, writeDraftText } from '@/composer/chatDraf
 import { CHAT_INPUT_NATIVE_ID, usePromptInputHeight } from '@/composer/promptInputInsets';
 import { PromptInput } from '@/composer/StickyPromptInput';
 import { useVoiceInputMock } from '@/composer/voice/useVoiceInput';
+import { outOfReach } from '@/platform/accessibility';
 import { useLatest } from '@/service/utils/useLatest';
 import { viewOnDemand } from '@/shell/ui-kit/useLoadedView';
 
@@ -105,6 +106,7 @@ export function Home() {
             style={firstPromptPending && BLURRED}
             aria-hidden={firstPromptPending}
             pointerEvents={firstPromptPending ? 'none' : 'auto'}
+            {...outOfReach(firstPromptPending)}
           >
             <HomeFeed
               topInset={topInset}

@@ -130,6 +130,7 @@ export function useProFormInFeed(scrollRef: RefObject<ScrollView | null>, feed: 
     formActive: active,
     flipSettled,
     keyboardPadding,
-    backVisible: flipped && backNeeded,
+    // Above an open keyboard it would cover the field in use.
+    backVisible: flipped && backNeeded && keyboardPadding === 0,
   };
 }

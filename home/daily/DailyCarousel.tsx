@@ -13,6 +13,7 @@ import { Carousel, type CarouselPanGesture, type CarouselRef } from 'react-nativ
 import { hotTradesCardLayout } from '@/hot-trades/motion/cardLayout';
 import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { outOfReach } from '@/platform/accessibility';
 import { useContentWidth } from '@/shell/ui-kit/contentFrame';
 import { hapticDailyCardPageChange } from '@/shell/ui-kit/haptics';
 
@@ -40,6 +41,8 @@ const FEED_SCROLLS_AFTER = 28;
 
 interface DailyCarouselItemProps {
   card: FeedCard;
+  /** Another page shows. */
+  isAway?: boolean;
   /** The page's position, from -1 to 1. */
   animationValue: SharedValue<number>;
   locale: AppLocale;
@@ -64,10 +67,14 @@ function onAppStateChange(listener: () => void) {
 const useToday = () => useSyncExternalStore(onAppStateChange, () => new Date().setHours(0, 0, 0, 0));
 
 export const DailyCarouselItem = memo(function DailyCarouselItem(props: DailyCarouselItemProps) {
-  const { card, animationValue, locale, onAskVelta, onCardLayout, onCardBodyPress } = props;
+  const { card, isAway = false, animationValue, locale, onAskVelta, onCardLayout, onCardBodyPress } = props;
   const fade = useAnimatedStyle(() => ({ opacity: Math.max(0, 1 - Math.abs(animationValue.get())) }));
   return (
-    <View style={styles.page} onLayout={({ nativeEvent }) => onCardLayout(card.id, nativeEvent.layout.height)}>
+    <View
+      style={styles.page}
+      onLayout={({ nativeEvent }) => onCardLayout(card.id, nativeEvent.layout.height)}
+      {...outOfReach(isAway)}
+    >
       <Animated.View style={fade}>
         <DailyCardPage card={card} locale={locale} onAskVelta={onAskVelta} onBodyPress={() => onCardBodyPress(card)} />
       </Animated.View>
@@ -159,6 +166,7 @@ export function DailyCarousel({ cards, header, onAskVelta }: DailyCarouselProps)
             pointerEvents="none"
             style={[styles.page, { width: cardWidth, opacity: 0 }]}
             onLayout={stack.handleSizerLayout}
+            {...outOfReach(true)}
           >
             <DailyCardPage card={card} locale={locale} onAskVelta={onAskVelta} />
           </View>
@@ -181,6 +189,7 @@ export function DailyCarousel({ cards, header, onAskVelta }: DailyCarouselProps)
               renderItem={({ item, relativeProgress }) => (
                 <DailyCarouselItem
                   card={item}
+                  isAway={item !== card}
                   animationValue={relativeProgress}
                   locale={locale}
                   onAskVelta={onAskVelta}

@@ -4,6 +4,7 @@ import Animated, { useAnimatedStyle, useSharedValue, withTiming } from 'react-na
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { create } from 'zustand';
 
+import { useKeyboardHeight } from '../utils/useKeyboardHeight';
 import type { Toast } from './globalToast';
 
 export const FADE_MS = 180;
@@ -36,10 +37,12 @@ export function ToastLayer() {
 /** Without a window it is the app's own, which shows the toast while no window is open. */
 export function ToastOutlet({ windowId }: { windowId?: string }) {
   const toast = useToastStageStore((stage) => (stage.windows.at(-1) === windowId ? stage.toast : null));
-  return toast && <FadingToast toast={toast} />;
+  // Followed from the start: a keyboard that is open already tells no more of its height.
+  const keyboardHeight = useKeyboardHeight();
+  return toast && <FadingToast toast={toast} keyboardHeight={keyboardHeight} />;
 }
 
-function FadingToast({ toast }: { toast: Toast }) {
+function FadingToast({ toast, keyboardHeight }: { toast: Toast; keyboardHeight: number }) {
   const { height } = useWindowDimensions();
   const { bottom } = useSafeAreaInsets();
   const isLeaving = useToastStageStore((stage) => stage.isLeaving);
@@ -54,7 +57,7 @@ function FadingToast({ toast }: { toast: Toast }) {
       role="alert"
       aria-live="polite"
       className="absolute inset-x-0 items-center"
-      style={[{ bottom: bottom + BASE_DISTANCE + toastLift(height, bottom) }, fade]}
+      style={[{ bottom: BASE_DISTANCE + Math.max(bottom + toastLift(height, bottom), keyboardHeight) }, fade]}
     >
       <ToastContent toast={toast} />
     </Animated.View>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 
+import { useKeyboardHeight } from '@/service/utils/useKeyboardHeight';
 import { DialogWindow } from '@/shell/ui-kit/Modal';
 
 interface SettingsOverlayProps {
@@ -22,10 +23,13 @@ const BACKDROP = { className: 'absolute inset-0 bg-black/24' };
 
 /** The dimmed window of every sheet and dialog of the settings. */
 export function SettingsOverlay({ visible, name, busy, onDismiss, style, cover, children }: SettingsOverlayProps) {
+  const keyboardHeight = useKeyboardHeight();
   return (
     <DialogWindow visible={visible} name={name} busy={busy} onClose={onDismiss} backdrop={BACKDROP}>
-      <View pointerEvents="box-none" className="flex-1" style={style}>
-        {children}
+      <View pointerEvents="box-none" className="flex-1" style={{ paddingBottom: keyboardHeight }}>
+        <View pointerEvents="box-none" className="flex-1" style={style}>
+          {children}
+        </View>
       </View>
       {cover}
     </DialogWindow>

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useLayoutEffect, useState, useSyncExternalSt
 import { Dimensions, Modal as SystemModal, type ModalProps, StyleSheet, View } from 'react-native';
 
 import { ToastLayer } from '@/service/toast/ToastLayer';
+import { useKeyboardHeight } from '@/service/utils/useKeyboardHeight';
 
 import { Backdrop, type BackdropProps } from './Backdrop';
 import { holdPresses, PressShield } from './PressShield';
@@ -71,10 +72,11 @@ export function DialogWindow({
   );
 }
 
+const KEYBOARD_GAP = 12;
 const BACKDROP = { style: [StyleSheet.absoluteFill, { backgroundColor: 'rgba(0,0,0,0.45)' }] };
 
 interface DialogProps extends Omit<DialogWindowProps, 'animation' | 'backdrop'> {
-  /** Places the content this share of the screen's height below the top, not in the middle. */
+  /** Places the content this share of the screen's height below the top, not in the middle; higher where it lacks room. */
   topRatio?: number;
 }
 
@@ -88,6 +90,7 @@ export function Modal({ topRatio, children, ...dialog }: DialogProps) {
   const { visible } = dialog;
   const [settled, setSettled] = useState(false);
   const screenHeight = useScreenHeight();
+  const keyboardHeight = useKeyboardHeight();
 
   useEffect(() => {
     if (!visible) return;
@@ -103,11 +106,14 @@ export function Modal({ topRatio, children, ...dialog }: DialogProps) {
       <View
         pointerEvents="box-none"
         className="flex-1 items-center px-6"
-        style={topRatio === undefined ? styles.centred : { paddingTop: screenHeight * topRatio }}
+        style={[topRatio === undefined && styles.centred, { paddingBottom: keyboardHeight && keyboardHeight + KEYBOARD_GAP }]}
         onLayout={({ nativeEvent }) => {
           if (nativeEvent.layout.height >= screenHeight - 1) setSettled(true);
         }}
       >
+        {topRatio !== undefined && (
+          <View pointerEvents="none" className="shrink" style={{ height: screenHeight * topRatio }} />
+        )}
         <View className="w-full max-w-96" style={{ opacity: settled ? 1 : 0 }}>
           {children}
         </View>

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 
 import { log2sensors } from '@/analytics/delivery/sensorsClient';
 import { sensorsLogWithAliCaptchaInitial, sensorsLogWithAliCaptchaVerify } from '@/analytics/funnelSenders';
+import { keyboard } from '@/platform/keyboard';
 import { CaptchaVerificationFailedError } from '@/session/signInService';
 
 import { AliCaptchaWebViewModal, type CaptchaPresentationMode } from './AliCaptchaWebViewModal';
@@ -49,6 +50,8 @@ export function useAliyunCaptchaWebView(
       takePending()?.resolve();
       pending.current = { resolve, reject };
       sensorsLogWithAliCaptchaInitial(true, log2sensors);
+      // The captcha stands in the middle of the window, where the keyboard would cover it.
+      keyboard.dismiss();
       setVisible(true);
     });
 

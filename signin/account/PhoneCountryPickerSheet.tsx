@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { drawerInlineSearchStyles } from '@/history/styles';
 import { currentChoice } from '@/platform/accessibility';
-import { keyboard } from '@/platform/keyboard';
+import { useKeyboardHeight } from '@/service/utils/useKeyboardHeight';
 import { filterAndRankCountries } from '@/session/accountIdentity';
 import type { PhoneCountry } from '@/session/signInService';
 import { BottomSheet, BottomSheetFlatList, type BottomSheetRef, BottomSheetTextInput } from '@/shell/ui-kit';
@@ -157,8 +157,7 @@ export function PhoneCountryPickerSheet({
   const [slotHeight, setSlotHeight] = useState(0);
   const [headerHeight, setHeaderHeight] = useState(0);
   // The keyboard lies over the sheet: the last rows need that much room to be scrolled above it.
-  const [keyboardHeight, setKeyboardHeight] = useState(0);
-  useEffect(() => keyboard.onMove(setKeyboardHeight), []);
+  const keyboardHeight = useKeyboardHeight();
 
   useImperativeHandle(ref, () => ({
     present: () => sheet.current?.present(),
@@ -235,7 +234,7 @@ export function PhoneCountryPickerSheet({
           showsVerticalScrollIndicator={false}
           initialNumToRender={16}
           windowSize={7}
-          contentContainerStyle={{ paddingTop: 8, paddingBottom: 12 + keyboardHeight, gap: 8 }}
+          contentContainerStyle={{ paddingTop: 8, paddingBottom: 12 + keyboardHeight }}
           style={
             measured ? { flexGrow: 0, flexShrink: 0, height: Math.max(1, slotHeight - headerHeight) } : { flex: 1 }
           }
@@ -252,7 +251,7 @@ const styles = StyleSheet.create({
   header: { width: '100%', paddingTop: 4, paddingBottom: 12 },
   loadError: { marginBottom: 8, fontFamily: AUTH_FONT.sans, fontSize: 12, lineHeight: 16, color: '#ef4444' },
   searchInput: { fontFamily: AUTH_FONT.sans },
-  row: { width: '100%', minHeight: 20, flexDirection: 'row', alignItems: 'center', borderRadius: 12 },
+  row: { width: '100%', minHeight: 44, flexDirection: 'row', alignItems: 'center', borderRadius: 12 },
   rowText: { fontSize: 15, lineHeight: 20 },
   rowName: { flex: 1, marginRight: 16 },
   spinner: { marginVertical: 64 },

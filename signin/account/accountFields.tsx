@@ -163,11 +163,13 @@ interface AccountFieldProps {
   errorMessage: string | null;
   accountInputRef: RefObject<TextInput | null>;
   onDismissAccountFieldError: () => void;
+  /** The keyboard's own "done" was pressed. */
+  onSubmit?: () => void;
 }
 
 /** Binds a field to the form's account; `clean` drops what does not belong into it. */
 function useAccountInput(
-  { control, rules, accountInputRef, onDismissAccountFieldError }: AccountFieldProps,
+  { control, rules, accountInputRef, onDismissAccountFieldError, onSubmit }: AccountFieldProps,
   clean: (text: string) => string,
 ) {
   const { field } = useController({ control, rules, name: 'account' });
@@ -179,6 +181,7 @@ function useAccountInput(
     value: field.value,
     onFocus: onDismissAccountFieldError,
     onBlur: field.onBlur,
+    onSubmitEditing: onSubmit,
     onChangeText: (text: string) => {
       onDismissAccountFieldError();
       field.onChange(clean(text));
@@ -269,6 +272,7 @@ interface AuthAccountFieldsProps {
   accountInputRef: RefObject<TextInput | null>;
   onOpenCountryPicker: () => void;
   onDismissAccountFieldError: () => void;
+  onSubmit?: () => void;
   style?: StyleProp<ViewStyle>;
 }
 

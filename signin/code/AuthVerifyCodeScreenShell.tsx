@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { AppState, KeyboardAvoidingView, ScrollView, StyleSheet } from 'react-native';
+import { AppState, KeyboardAvoidingView, StyleSheet } from 'react-native';
 
+import { AuthFormScroll } from '../AuthFormScroll';
 import { AuthLoginBackground, AuthLoginPage } from '../AuthLoginPage';
 import { AUTH_FONT, AUTH_HELPER, AUTH_INK, AUTH_RESEND_MUTED, AUTH_TARGET, AUTH_TYPE, authTextStyle } from '../tokens';
 
@@ -35,17 +36,9 @@ export function AuthVerifyCodeScreenShell({
     <KeyboardAvoidingView key={activations} style={{ flex: 1 }}>
       <AuthLoginBackground>
         <AuthLoginPage headerInset={headerInset}>
-          <ScrollView
-            contentContainerStyle={[authVerifyCodeStyles.scrollContent, { paddingTop, paddingBottom }]}
-            keyboardShouldPersistTaps="handled"
-            keyboardDismissMode="none"
-            showsVerticalScrollIndicator={false}
-            bounces={false}
-            automaticallyAdjustKeyboardInsets={false}
-            style={{ overflow: 'visible' }}
-          >
+          <AuthFormScroll paddingTop={paddingTop} paddingBottom={paddingBottom}>
             {children}
-          </ScrollView>
+          </AuthFormScroll>
         </AuthLoginPage>
       </AuthLoginBackground>
       {captchaModal}

@@ -4,6 +4,7 @@ import { Pressable, Text, View } from 'react-native';
 
 import { CaptchaType } from '@/service/api/enums';
 
+import { FormPartInUse } from '../AuthFormScroll';
 import type { useAuthScreenNavigation } from '../pageKit';
 import { AuthOtpCells, AuthVerifyCodeScreenShell, authVerifyCodeStyles as styles } from '../pageKit';
 import type { useCodeEntry } from './useCodeEntry';
@@ -36,22 +37,24 @@ export function CodeEntryView({ navigation, entry, displayLabel, captchaModal }:
         </Text>
         <Text style={styles.target}>{t('velta-login-verify-sent-6digit', { xxx: displayLabel })}</Text>
       </View>
-      <AuthOtpCells
-        value={code}
-        onChange={type}
-        loading={loading}
-        error={error}
-        accessibilityLabel={t('enter-verification-code')}
-      />
-      <View style={styles.resendRow}>
-        {remainingSeconds > 0 ? (
-          <Text style={styles.resendCountdown}>{t('velta-login-resend-countdown', { N: remainingSeconds })}</Text>
-        ) : (
-          <Pressable role="button" hitSlop={8} onPress={resend} className="active:opacity-60">
-            <Text style={styles.resendAction}>{t('velta-login-resend')}</Text>
-          </Pressable>
-        )}
-      </View>
+      <FormPartInUse>
+        <AuthOtpCells
+          value={code}
+          onChange={type}
+          loading={loading}
+          error={error}
+          accessibilityLabel={t('enter-verification-code')}
+        />
+        <View style={styles.resendRow}>
+          {remainingSeconds > 0 ? (
+            <Text style={styles.resendCountdown}>{t('velta-login-resend-countdown', { N: remainingSeconds })}</Text>
+          ) : (
+            <Pressable role="button" hitSlop={8} onPress={resend} className="active:opacity-60">
+              <Text style={styles.resendAction}>{t('velta-login-resend')}</Text>
+            </Pressable>
+          )}
+        </View>
+      </FormPartInUse>
       <Text style={styles.helper}>{t(isPhone ? 'velta-login-otp-helper-phone' : 'velta-login-otp-helper')}</Text>
     </AuthVerifyCodeScreenShell>
   );

@@ -18,11 +18,10 @@ import { CopyIcon, EditIcon } from './messageIcons';
 import { UserMessageAttachments } from './UserMessageAttachments';
 import {
   getUserMessageMenuHeight,
-  MENU_GAP,
+  getUserMessageMenuTop,
   MENU_ITEM_HEIGHT,
   MENU_PADDING,
   MENU_WIDTH,
-  resolveUserMessageMenuPlacement,
 } from './userMessageMenu';
 
 const LONG_PRESS_MS = 350;
@@ -40,7 +39,8 @@ export interface UserMessageProps {
 }
 
 interface OpenMenu {
-  isBelow: boolean;
+  /** Counted from the top of the message. */
+  top: number;
   /** Where the message stood in the window. */
   messageTop: number;
 }
@@ -74,7 +74,7 @@ export const UserMessage = memo(function UserMessage({
     onLongPressHaptic?.();
     column.current?.measureInWindow((_x, bubbleY, width, bubbleHeight) => {
       if (!(width > 0) || !(bubbleHeight > 0)) return;
-      const isBelow = resolveUserMessageMenuPlacement({
+      const top = getUserMessageMenuTop({
         bubbleY,
         bubbleHeight,
         screenHeight: window.height,
@@ -82,7 +82,7 @@ export const UserMessage = memo(function UserMessage({
         bottomInset: menuBottomInset,
         topInset: menuTopInset,
       });
-      setMenu({ isBelow, messageTop: bubbleY });
+      setMenu({ top, messageTop: bubbleY });
     });
   }
 
@@ -123,7 +123,7 @@ export const UserMessage = memo(function UserMessage({
                 right: -window.width,
               }}
             />
-            <MenuPanel isBelow={menu.isBelow} isDark={isDark}>
+            <MenuPanel top={menu.top} isDark={isDark}>
               {canCopy && (
                 <MenuItem
                   label="复制"
@@ -166,18 +166,17 @@ const MENU_APPEARS = {
 } as const;
 
 interface MenuPanelProps {
-  isBelow: boolean;
+  top: number;
   isDark: boolean;
   children: ReactNode;
 }
 
-const MenuPanel = ({ isBelow, isDark, children }: MenuPanelProps) => (
+const MenuPanel = ({ top, isDark, children }: MenuPanelProps) => (
   <Animated.View
     style={[
       styles.menu,
       MENU_APPEARS,
-      isBelow ? { top: '100%', marginTop: MENU_GAP } : { bottom: '100%', marginBottom: MENU_GAP },
-      { backgroundColor: isDark ? '#2C2C2E' : '#FFFFFF', transformOrigin: isBelow ? 'top right' : 'bottom right' },
+      { top, backgroundColor: isDark ? '#2C2C2E' : '#FFFFFF', transformOrigin: top < 0 ? 'bottom right' : 'top right' },
     ]}
   >
     <HomeGlassSurface isDark={isDark} borderRadius={MENU_RADIUS} contentStyle={{ paddingVertical: MENU_PADDING }}>

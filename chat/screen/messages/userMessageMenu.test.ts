@@ -1,4 +1,4 @@
-import { getUserMessageMenuHeight, resolveUserMessageMenuPlacement } from './userMessageMenu';
+import { getUserMessageMenuHeight, getUserMessageMenuTop, resolveUserMessageMenuPlacement } from './userMessageMenu';
 
 test.each([
   { y: 100, height: 60, below: true },
@@ -14,6 +14,17 @@ test.each([
   const menuHeight = getUserMessageMenuHeight(2);
   const space = { bubbleY: y, bubbleHeight: height, screenHeight: 800, menuHeight, ...insets };
   expect(resolveUserMessageMenuPlacement(space)).toBe(below);
+});
+
+test.each([
+  ['below a short question', 100, 60, 70],
+  ['above one in the lower half', 500, 60, -113],
+  ['over one that fills the screen, below the header', 90, 700, 18],
+  ['over one that reaches beyond both edges', -400, 2000, 508],
+  ['below one that ends near the header', -500, 640, 650],
+])('the menu stands %s', (_, bubbleY, bubbleHeight, top) => {
+  const space = { bubbleY, bubbleHeight, screenHeight: 800, menuHeight: 103, topInset: 100, bottomInset: 150 };
+  expect(getUserMessageMenuTop(space)).toBe(top);
 });
 
 test('the height follows the items', () => {

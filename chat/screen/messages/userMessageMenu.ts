@@ -1,3 +1,5 @@
+import { clamp } from '@/service/utils/clamp';
+
 export const MENU_WIDTH = 168;
 export const MENU_GAP = 10;
 export const MENU_ITEM_HEIGHT = 44;
@@ -37,4 +39,14 @@ export function resolveUserMessageMenuPlacement({
   if (below >= needed && above >= needed) return bubbleY + bubbleHeight / 2 < screenHeight / 2;
   if (below >= needed || above >= needed) return below >= needed;
   return below > above;
+}
+
+/** Where the menu begins, counted from the top of the message. It lies over a message that leaves it no room beside. */
+export function getUserMessageMenuTop(space: UserMessageMenuSpace & { menuHeight: number }): number {
+  const { bubbleY, bubbleHeight, screenHeight, menuHeight, gap = MENU_GAP, edgePad = 8 } = space;
+  const { bottomInset = 0, topInset = 0 } = space;
+  const beside = resolveUserMessageMenuPlacement(space) ? bubbleHeight + gap : -gap - menuHeight;
+  const highest = Math.max(0, topInset) + edgePad;
+  const lowest = screenHeight - Math.max(0, bottomInset) - edgePad - menuHeight;
+  return clamp(bubbleY + beside, highest, Math.max(highest, lowest)) - bubbleY;
 }

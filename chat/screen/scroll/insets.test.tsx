@@ -8,7 +8,7 @@ import { useChatScrollMetrics, useFloatingHeaderInset } from './insets';
 const insets = { top: 40, right: 0, bottom: 34, left: 0 };
 const wrapper = ({ children }: { children: ReactNode }) => <OnPhone insets={insets}>{children}</OnPhone>;
 
-test('the list leaves room for the composer, which pushes its end up as it grows', () => {
+test('the list leaves room for the composer, and what that has grown counts once', () => {
   const { result } = renderHook(useChatScrollMetrics, { wrapper });
   const read = () => {
     const { inputBarHeight, listContentBottomInset, extraContentPadding } = result.current;
@@ -22,7 +22,7 @@ test('the list leaves room for the composer, which pushes its end up as it grows
   expect(seen).toEqual([
     [154, 138, 0],
     [154, 138, 1],
-    [180, 164, 26],
+    [180, 138, 26],
     [100, 84, 0],
     [10, 0, 0],
   ]);
