@@ -106,7 +106,10 @@ export function Modal({ topRatio, children, ...dialog }: DialogProps) {
       <View
         pointerEvents="box-none"
         className="flex-1 items-center px-6"
-        style={[topRatio === undefined && styles.centred, { paddingBottom: keyboardHeight && keyboardHeight + KEYBOARD_GAP }]}
+        style={[
+          topRatio === undefined && styles.centred,
+          { paddingBottom: keyboardHeight && keyboardHeight + KEYBOARD_GAP },
+        ]}
         onLayout={({ nativeEvent }) => {
           if (nativeEvent.layout.height >= screenHeight - 1) setSettled(true);
         }}
