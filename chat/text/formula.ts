@@ -38,11 +38,11 @@ function shifted(group: string, forms: Map<string, string>, mark: string): strin
 }
 
 const TEXT_COMMAND = /^\\(?:text(?:bf|it|rm|sf|tt|normal)?|math(?:rm|bf|it|sf|tt)|operatorname|mbox|emph)$/;
-/** Show their argument alone. */
-const WRAPPER =
-  /^\\(?:math(?:bb|cal|scr|frak|bin|rel|op|ord)|boldsymbol|bm|f?boxed|fbox|under(?:line|brace)|overbrace|[bx]?cancel|not)$/;
+/** Show their name before an argument. Of any other command the argument shows alone: "\boxed{5}". */
+const FUNCTION = /^\\(?:(?:arc)?(?:sin|cos|tan)|ln|log|exp|max|min|lim|sup|inf|arg|Pr|det)$/;
 /** Change the layout only, some of them with an argument that does not show. */
-const LAYOUT = /^\\(?:(?:display|text|script)style|(?:no)?limits|hline|notag|nonumber|rm|bf|it|centering)$/;
+const LAYOUT =
+  /^\\(?:(?:display|text|script)style|(?:no)?limits|hline|notag|nonumber|rm|bf|it|math[a-z]+|boldsymbol|bm|centering)$/;
 const LAYOUT_WITH_ARGUMENT = /^\\(?:label|[hv]space|[hv]?phantom|(?:text)?color)$/;
 /** "x̄" is a mean, and "x" is not. */
 const ACCENTS = new Map(
@@ -172,8 +172,6 @@ class FormulaReader {
       const words = this.argument(depth, /\*?\s*\{/y);
       return words === undefined ? token : asWords(words);
     }
-    if (WRAPPER.test(token)) return this.argument(depth) ?? '';
-    if (LAYOUT.test(token)) return '';
     if (LAYOUT_WITH_ARGUMENT.test(token)) {
       this.argument(depth);
       return '';
@@ -188,7 +186,11 @@ class FormulaReader {
     if (FRACTION.test(token)) return this.fraction(depth) ?? token;
     if (token === '\\sqrt') return this.root(depth);
     if (token === '\\begin' || token === '\\end') return this.environment(token, depth);
-    return SYMBOLS.get(token.slice(1)) ?? token;
+    const symbol = SYMBOLS.get(token.slice(1));
+    if (symbol !== undefined || !/^\\[A-Za-z]/.test(token) || FUNCTION.test(token)) return symbol ?? token;
+    const shown: string[] = [];
+    while (this.formula[this.at] === '{') shown.push(this.argument(depth) ?? '');
+    return shown.length > 0 ? shown.join(' ') : LAYOUT.test(token) ? '' : token;
   }
 
   private fraction(depth: number): string | undefined {

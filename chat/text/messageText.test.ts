@@ -49,7 +49,7 @@ const ANSWERS: [string, string, RegExp?][] = [
   ['<div>\nIt <span class="x">rose</span>.<br>\nNow\n</div>', 'It rose.break{}Now', /<\/?[a-z]/],
   ['<table><tr><td>12</td><td>34</td></tr><tr><td>5</td></tr></table>', '12 34\n5'],
   [`${HEAD}| a<br/>b |`, table('abreak{}b')],
-  ['By [Reuters][1].\n\n[1]: https://r.co', 'p{By link<https://r.co>{Reuters}.}definition{}'],
+  ['By [Reuters][1], 5%.\n\n[1]: https://r.co', 'p{By link<https://r.co>{Reuters}, 5%.}definition{}', /[[\]]/],
   ['[1]: 路透社', '[1]: 路透社'],
   ['100*1.05*1.05 is *2*', '100*1.05*1.05 is emphasis{2}', /emphasis\{1/],
   ['1.05**2 and 1.05**3, **x**2 = 4**', '1.05**2 and 1.05**3, strong{x**2 = 4}', /strong\{[^x]/],

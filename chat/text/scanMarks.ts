@@ -11,6 +11,8 @@ const LINK_ADDRESS =
   /\]\(\s*(?!\s)(?:<[^<>\n]*>|[^()\s]*(?:\([^()\s]*\)[^()\s]*)*)(?:\s+(?:"[^"]*"|'[^']*'|\([^()]*\)))?\s*\)/y;
 /** "$12[1" must not read as $121 until its bracket closes. */
 const HALF_CITATION = /\[\^?[\d.,–-]*$/y;
+/** The source behind the words of a link. */
+const HALF_REFERENCE = /\]\[\^?\d*$/y;
 /** In "5手*100股*" another number may follow. */
 const UNDECIDED_STAR = /\*(?<![*A-Za-z]\*)$/;
 const WORD_CHARACTER = /[^\s\p{P}\p{S}]/u;
@@ -97,7 +99,8 @@ export function scanMarks(text: string, from: number): { open: OpenMark[]; end: 
         // No link may hold another: brackets around it are text.
         open = open.slice(0, label).filter(({ mark }) => !isLink || mark !== '[');
       } else if (label >= 0) {
-        if (at === text.length - 1 || (text[at + 1] === '(' && hasOpenBracket(at))) return { open, end: at };
+        const isHalfLink = text[at + 1] === '(' ? hasOpenBracket(at) : endOfMatch(HALF_REFERENCE, text, at);
+        if (at === text.length - 1 || isHalfLink) return { open, end: at };
         open.splice(label, 1);
       }
       at = addressEnd ?? at + 1;

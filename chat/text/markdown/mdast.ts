@@ -221,6 +221,8 @@ function startOffset(token: Token, text: string, lineStarts: number[]): number {
 export interface ParseOptions {
   /** The text is the end of an answer that is still being written. */
   growing?: boolean;
+  /** The text is any part of such an answer. */
+  awaitsSources?: boolean;
   /** The text is a question: its angle brackets all show. */
   isUser?: boolean;
   /** The text before bars in its code were escaped. */
@@ -229,8 +231,11 @@ export interface ParseOptions {
   onEntry?: (offset: number) => void;
 }
 
-export function parseMdast(text: string, { growing, isUser, written, onEntry }: ParseOptions = {}): MarkdownRoot {
-  const env: Env = { isUser };
+export function parseMdast(
+  text: string,
+  { growing, awaitsSources = growing, isUser, written, onEntry }: ParseOptions = {},
+): MarkdownRoot {
+  const env: Env = { isUser, awaitsSources };
   // The parser overlooks a last line that is only indentation.
   const tokens = parser.parse(text.endsWith(' ') || text.endsWith('\t') ? `${text}\n` : text, env);
   if (growing && text.slice(-1).trim()) disarmLastAddress(tokens);

@@ -138,7 +138,7 @@ function extended(cache: StreamingParseCache, added: string, written: string): S
   if (!added) return cache;
   return {
     prefix: cache.prefix + added,
-    ast: rootOf(cache.ast.children, parseFinalMarkdown(added, { written }).children),
+    ast: rootOf(cache.ast.children, parseFinalMarkdown(added, { written, awaitsSources: true }).children),
   };
 }
 
