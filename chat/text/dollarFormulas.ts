@@ -4,12 +4,13 @@
  */
 const OPENER = String.raw`(?<![\\$])\$(?:(?<!\w\$)(?![\s$])|(?=[\^_]|\\[A-Za-z%]))`;
 const PAIR = new RegExp(
-  String.raw`${OPENER}((?:\\[^]|[^$\\\n${'`'}]){1,300}?)(?<!\s)\$(?=(?:st|nd|rd|th|s)?(?:[^\w$]|$))`,
+  String.raw`${OPENER}((?:\\[^]|[^$\\\n\x60]){1,300}?)(?<!\s)\$(?=(?:st|nd|rd|th|s)?(?:[^\w$]|$))`,
   'g',
 );
-const OPEN = new RegExp(String.raw`${OPENER}((?:\\[^]|[^$\\\n${'`'}])*\\?)$`);
+const OPEN = new RegExp(String.raw`${OPENER}((?:\\[^]|[^$\\\n\x60])*\\?)$`);
 
 const COMMAND = /\\[A-Za-z]/;
+const OTHER_FORMULA = /\\[()[\]]/;
 const CELL_BORDER = /^[^(]*\s\|\s/;
 /** Between two prices stand words, and brackets that belong to the sentence. */
 const PROSE = /(?:^|\s)[A-Za-z]{2,}\s+(?:[A-Za-z]{2,}|\d)|[\u3000-\u9fff\uff00-\uffef]|^[^(]*\)|\([^)]*$/;
@@ -22,14 +23,18 @@ const EQUATION = /^[(|-]?[A-Za-z][\w'()|]*\s?[-−+*/=<>≤≥≈][\w\s.,()+*/=<
 const SUM = /^(?=.{0,60}[=<>≤≥≈])(?:[\d\s.,()+*/=<>≤≥≈'%−-]|(?<![A-Za-z])[a-z](?![A-Za-z]))+(?<=[\w)%'])$/;
 /** Nobody writes a price like this. */
 const BEGINS_FORMULA = /\\[A-Za-z]|^[\\^_]|^[A-Za-z]\w?(?:\s?=|[\^_])|^[a-z](?:\s|[-+*/<>])|^\d+(?:\\,|\{,)/;
+const BEGINS_WITH_PRICE = /^\d[^\\]*?(?:\s[A-Za-z]{2,}|[\u3000-\u9fff\uff00-\uffef])/;
 
 function isFormula(content: string): boolean {
-  if (CELL_BORDER.test(content)) return false;
+  if (OTHER_FORMULA.test(content) || CELL_BORDER.test(content)) return false;
   if (COMMAND.test(content)) return true;
   return (
     !PROSE.test(content) && [ESCAPE_OR_SCRIPT, INDEX, VALUE, EQUATION, SUM].some((pattern) => pattern.test(content))
   );
 }
+
+const isOpenFormula = (content: string) =>
+  BEGINS_FORMULA.test(content) && !OTHER_FORMULA.test(content) && !BEGINS_WITH_PRICE.test(content);
 
 /** Writes formulas between single dollars with the delimiters that only formulas have. Prices stay. */
 export function delimitDollarFormulas(text: string, isComplete: boolean): string {
@@ -51,7 +56,7 @@ export function delimitDollarFormulas(text: string, isComplete: boolean): string
   if (isComplete) return result + rest;
   const open = OPEN.exec(rest);
   if (!open) return result + rest;
-  if (BEGINS_FORMULA.test(open[1]!)) return `${result}${rest.slice(0, open.index)}\\(${open[1]}`;
+  if (isOpenFormula(open[1]!)) return `${result}${rest.slice(0, open.index)}\\(${open[1]}`;
   // One letter may be all of a formula, or begin the name of a stock.
   return result + (/^[A-Za-z]$/.test(open[1]!) ? rest.slice(0, open.index) : rest);
 }

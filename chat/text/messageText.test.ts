@@ -106,6 +106,7 @@ const ANSWERS: [string, string, RegExp?][] = [
     '$5/$6, HK$39, 5$ to 6$, $AAPL/$MSFT, $1.2B–$1.4B, $1 = 7.8 HK$, ($m) or ($), $5-6$',
     '$5/$6, HK$39, 5$ to 6$, $AAPL/$MSFT, $1.2B–$1.4B, $1 = 7.8 HK$, ($m) or ($), $5-6$',
   ],
+  [raw`It costs $5 with \(\alpha = 1\), $6, and \(\beta = 2\)`, 'It costs $5 with α = 1, $6, and β = 2', /[^$][56]/],
   [`${HEAD}| ${raw`\(P(A|B)\)`} |\n| $|x| = 5$ |`, table('P(A|B)', '|x| = 5')],
   ['- | h |\n  |---|\n  | a |', `list{listItem{${table('a')}}}`],
   ['a | `b|c` `d\\|e`', 'a | inlineCode{b|c} inlineCode{d\\|e}', /b\\/],
