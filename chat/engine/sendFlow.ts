@@ -14,6 +14,8 @@ export interface ChatSendFlow extends ChatStreamCallbacks {
   replaceBlockId?: string;
   attachments?: AttachmentRef[];
   attachmentCards?: AttachmentCard[];
+  /** What the question keeps of those that it replaces. */
+  inherited?: Partial<BotMessageBlock>;
   /** Asked once the question shows. */
   mayPost?: () => Promise<boolean>;
   engine: ChatEngine;
@@ -29,7 +31,7 @@ export async function runChatSendFlow(flow: ChatSendFlow): Promise<boolean> {
   if (isBlank(message) || flow.isStreaming) return false;
 
   const { userMessage, pendingMessage } = engine.createUserAndPending(chatId, message, flow.attachmentCards);
-  setMessages((list) => [...list, userMessage, pendingMessage]);
+  setMessages((list) => [...list, { ...userMessage, ...flow.inherited }, pendingMessage]);
   flow.onSendStarted();
 
   try {

@@ -136,8 +136,6 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
   const historyError = routeChatId && !isDraftChatId(routeChatId) ? initError : undefined;
   const errorText = historyError?.message ?? lastError;
 
-  // After a restart nothing can be fetched for a chat that the service has not named.
-  const isUnanswered = isDraftChatId(routeChatId) && messages.at(-1)?.role === 'user' && !errorText;
   const reload = () => useChatMsgStore.getState().bumpHistoryLoad();
 
   function retry() {
@@ -202,7 +200,6 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
           retryLabel={t('regenerate')}
           onRetry={retry}
           onRetryError={historyError ? reload : retry}
-          isUnanswered={isUnanswered}
           allowEdit={!props.isDictating}
           onCopyUserMessage={(text) => void copy(text)}
           onEditUserMessage={props.handleEditUserMessage}

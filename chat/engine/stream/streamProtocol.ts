@@ -107,5 +107,5 @@ export const buildResumeBlockStreamRequestSpec = (chatId: string, blockId: strin
 /** Asks the service to stop writing an answer. */
 export async function abortChatBlock(chatId: string, blockId: string): Promise<void> {
   const { code, message } = await botApi.abortBlock(chatId, blockId);
-  if (code !== 200) throw new Error(message || 'abort failed');
+  if (code !== 200) throw Object.assign(new Error(message || 'abort failed'), { code });
 }

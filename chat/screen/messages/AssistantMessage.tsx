@@ -109,7 +109,9 @@ export const AssistantMessage = memo(function AssistantMessage(props: AssistantM
           </Fragment>
         ))}
         {isStopped && <StoppedLine thinkMs={message.thinkMs} />}
-        {isStopped && isLastBlock && onRetry && <RetryButton label={retryLabel} onPress={onRetry} />}
+        {isStopped && isLastBlock && onRetry && !message.sendError && (
+          <RetryButton label={retryLabel} onPress={onRetry} />
+        )}
       </View>
       {isFinished && !isRevealing && chatId && onFeedback && (
         <MessageFeedbackBar message={message} chatId={chatId} onFeedback={onFeedback} />
@@ -142,7 +144,7 @@ function StoppedLine({ thinkMs = 0 }: { thinkMs?: number }) {
   );
 }
 
-export function RetryButton({ label, onPress }: { label: string; onPress: () => void }) {
+function RetryButton({ label, onPress }: { label: string; onPress: () => void }) {
   const isDark = useIsDarkMode();
   const color = isDark ? '#F87171' : '#DC2626';
   return (

@@ -18,7 +18,7 @@ import { PlainTextFallback } from '@/chat/text/PlainTextFallback';
 import { useLatest } from '@/service/utils/useLatest';
 
 import { CHAT_LIST_BASE_PADDING } from '../scroll/insets';
-import { AssistantMessage, type AssistantMessageProps, RetryButton } from './AssistantMessage';
+import { AssistantMessage, type AssistantMessageProps } from './AssistantMessage';
 import { ChatConversationFooter, type ChatConversationFooterHandle } from './ChatConversationFooter';
 import { MessageCell, RowLayoutContext } from './messageCell';
 import type { FeedbackHandler } from './MessageFeedbackBar';
@@ -56,8 +56,6 @@ export interface ChatConversationProps
   lastError?: string | null;
   /** For the button beside the error, when that does something else than `onRetry`. */
   onRetryError?: () => void;
-  /** No answer will come for the last question, unless it is asked again. */
-  isUnanswered?: boolean;
   onListLayout?: FlatListProps<BotMessageBlock>['onLayout'];
   /** Room for what floats over the first and the last message. */
   listTopInset?: number;
@@ -202,9 +200,6 @@ export function ChatConversation({ listRef, rowsRef, streamFillerRef, ...props }
           >
             {item.role === 'user' ? renderQuestion(item) : renderAnswer(item, index)}
           </PlainTextFallback>
-          {props.isUnanswered && !isBusy && index === messages.length - 1 && (
-            <RetryButton label={props.retryLabel ?? ''} onPress={retry} />
-          )}
           {props.renderAfterItem?.(index)}
         </>
       )}

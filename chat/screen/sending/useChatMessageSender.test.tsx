@@ -228,7 +228,7 @@ test('a first question that the service is too busy for leaves no chat behind', 
 
 test.each<[string, (screen: Awaited<ReturnType<typeof open>>) => unknown, string[]]>([
   ['typed', (screen) => type('More', screen), ['Stay', 'New chat']],
-  ['edited', ({ result }) => (result.current.handleEditUserMessage('q1', 'Buy'), undefined), ['Stay', 'New chat']],
+  ['edited', ({ result }) => (result.current.handleEditUserMessage('q1', 'Buy'), undefined), ['Stay']],
   ['repeated', ({ result }) => result.current.handleRetryMessage(), ['Stay']],
   ["a card's", () => composer().sendMessage('Confirm order', true), ['Stay']],
 ])('no question goes on in the other mode (%s)', async (_name, ask, offered) => {

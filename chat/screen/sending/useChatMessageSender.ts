@@ -41,7 +41,6 @@ export interface ChatDrawerCallbacks extends ChatListCallbacks {
 }
 
 interface Question {
-  text: string;
   /** What comes back to the composer when the question does not go out. */
   refused?: RefusedQuestion;
   /** A card's. It never waits in the composer: only its own card may ask it again. */
@@ -93,12 +92,14 @@ function followChatId(sessionId: string, list?: ChatListCallbacks) {
 
 /** What a session needs to send a question, and to give it back. Made here, where no screen is in reach. */
 function sendOptions(session: ChatSession, question: Question, list?: ChatListCallbacks) {
-  const { text, refused, isConfirmation } = question;
+  const { refused, isConfirmation } = question;
+  // A confirmation or an edit makes sense in its own chat only.
+  const text = isConfirmation || refused?.edited ? undefined : refused?.text;
   const isSameUser = watchUser();
   const sessionId = session.getId();
   return {
     ...followChatId(sessionId, list),
-    mayAsk: watchQuestion({ chatId: chatIdOf(session), text: isConfirmation ? undefined : text, isConfirmation, list }),
+    mayAsk: watchQuestion({ chatId: chatIdOf(session), text, isConfirmation, list }),
     onRefused: () => {
       if (!isSameUser()) return;
       // No chat has come of it.
@@ -157,13 +158,13 @@ export function useChatMessageSender(
   }
 
   /** Resolves with whether the question has gone out; its answer is then still to come. */
-  async function ask(question: Question, files?: ChatSendOptions, afterThisSend = afterSend): Promise<boolean> {
+  async function ask(text: string, question: Question, files?: ChatSendOptions, afterThisSend = afterSend) {
     if (!session) return false;
     lastSendAt.current = Date.now();
     const isSameUser = watchUser();
     const sessionId = session.getId();
     const reportSubmission = prepareQuerySubmission(Boolean(files?.attachments?.length));
-    const sending = session.send(question.text, {
+    const sending = session.send(text, {
       ...sendOptions(session, question, withoutScreen(drawer.current)),
       ...files,
     });
@@ -186,7 +187,7 @@ export function useChatMessageSender(
     }
     const { attachments, attachmentCards } = prepared;
     const refused = { text: written, files: takeFilesToSend(session.getId()) };
-    return ask({ text, refused }, attachments && { attachments, attachmentCards }, afterThisSend);
+    return ask(text, { refused }, attachments && { attachments, attachmentCards }, afterThisSend);
   }
 
   // A question of a card or a broker flow takes no files, and does not mix with what is being written.
@@ -195,7 +196,7 @@ export function useChatMessageSender(
     const isWritten = !editingUserBlockId && inputValue.trim() === text.trim();
     if (isWritten) setInputValue('');
     const comesBack = isWritten || !(isConfirmation || editingUserBlockId || inputValue.trim());
-    return ask({ text, isConfirmation, refused: comesBack ? { text, files: [] } : undefined });
+    return ask(text, { isConfirmation, refused: comesBack ? { text, files: [] } : undefined });
   });
 
   async function resendEdited(editedSession: ChatSession, blockId: string, sentText: string, typed: string) {
@@ -207,7 +208,7 @@ export function useChatMessageSender(
     const refused = { text: typed, files: takeFilesToSend(key), edited: { blockId, sentText: sentText || text } };
     cancelEdit(key);
     const sending = editedSession.editResend(blockId, text, {
-      ...sendOptions(editedSession, { text, refused }, withoutScreen(drawer.current)),
+      ...sendOptions(editedSession, { refused }, withoutScreen(drawer.current)),
       ...toEditResendAttachmentOptions(prepared.attachmentCards),
     });
     afterSend();
@@ -229,7 +230,7 @@ export function useChatMessageSender(
 
   async function handleRetryMessage() {
     if (!session) return;
-    const { mayAsk, ...callbacks } = sendOptions(session, { text: '' }, withoutScreen(drawer.current));
+    const { mayAsk, ...callbacks } = sendOptions(session, {}, withoutScreen(drawer.current));
     await session.retry(mayAsk, callbacks);
   }
 
