@@ -1,9 +1,5 @@
-import {
-  type AttachmentDraft,
-  releasePreview,
-  seedComposerAttachmentsFromMessage,
-  useAttachmentDraftStore,
-} from '@/attachments/drafts';
+import { seedComposerAttachmentsFromMessage } from '@/attachments/drafts';
+import { type AttachmentDraft, releasePreview, useAttachmentDraftStore } from '@/attachments/draftStore';
 import type { AttachmentCard } from '@/attachments/types';
 import { composerText, editOf, EMPTY_COMPOSER, joinTexts, useChatInputStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';

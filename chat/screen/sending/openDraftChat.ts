@@ -1,6 +1,6 @@
 import { type Href, router } from 'expo-router';
 
-import { type AttachmentDraft, useAttachmentDraftStore } from '@/attachments/drafts';
+import { type AttachmentDraft, useAttachmentDraftStore } from '@/attachments/draftStore';
 import { nextDraftLaunchId } from '@/brokers/ui/brokerChatStore';
 import { chatSessionHref, createDraftChatId } from '@/chat/engine/chatIds';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
