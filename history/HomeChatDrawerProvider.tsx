@@ -14,6 +14,7 @@ import { showGlobalToast } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 import { ensurePrivacyPolicyConsent } from '@/shell/consent/ensurePrivacyPolicyConsent';
 
+import { closeHomeDrawer, registerDrawerClose } from './drawerClose';
 import { rememberSettingsReturnHref } from './settingsReturn';
 import { type ChatHistory, useChatHistory } from './useChatHistory';
 
@@ -26,25 +27,11 @@ export interface HomeChatDrawerContextValue extends ChatHistory {
   handleNewChat: () => void;
   /** The same under the name that the home header uses. */
   handleNewChatAndOpenChat: () => void;
-  /** The drawer on screen lends the function that closes it. Gives the function that takes it back. */
-  registerDrawerClose: (close: (() => void) | null) => () => void;
-  closeHomeDrawer: () => void;
+  registerDrawerClose: typeof registerDrawerClose;
+  closeHomeDrawer: typeof closeHomeDrawer;
 }
 
 const HomeChatDrawerContext = createContext<HomeChatDrawerContextValue | null>(null);
-
-function createDrawerCloseSlot(): Pick<HomeChatDrawerContextValue, 'registerDrawerClose' | 'closeHomeDrawer'> {
-  let installed: (() => void) | null = null;
-  return {
-    registerDrawerClose: (close) => {
-      installed = close;
-      return () => {
-        if (installed === close) installed = null;
-      };
-    },
-    closeHomeDrawer: () => installed?.(),
-  };
-}
 
 interface ShownRoute {
   pathname: string;
@@ -115,14 +102,13 @@ export function HomeChatDrawerProvider({ children }: { children: ReactNode }) {
   const setActiveRouteChatId = useChatMsgStore((state) => state.setActiveRouteChatId);
   useEffect(() => setActiveRouteChatId(activeRouteChatId), [activeRouteChatId, setActiveRouteChatId]);
 
-  const [drawerCloseSlot] = useState(createDrawerCloseSlot);
   const list = useChatHistory();
   useHistoryLifecycle(list);
   const [{ followRoute, ways }] = useState(() => createChatWays(list.reconcileNewChatPlaceholder));
   useLayoutEffect(() => followRoute({ pathname, segments }), [pathname, segments, followRoute]);
 
   return (
-    <HomeChatDrawerContext value={{ ...list, activeRouteChatId, ...ways, ...drawerCloseSlot }}>
+    <HomeChatDrawerContext value={{ ...list, activeRouteChatId, ...ways, registerDrawerClose, closeHomeDrawer }}>
       {children}
     </HomeChatDrawerContext>
   );

@@ -89,6 +89,25 @@ test('a page counts for the person who asked, and never replaces a newer one', a
   expect([ids(), result.current.isLoading]).toEqual([[], false]);
 });
 
+test('a page asked for before a change is asked for again, and a draft stays', async () => {
+  await (await ask('resetAndLoad')).answer(['a', 'b'], 'after b');
+  const refresh = await ask('refreshHistory');
+  const more = await ask('loadMore');
+  act(() => {
+    result.current.removeHistoryItem('a');
+    result.current.prependNewChat(placeholder('draft-1'));
+  });
+  await refresh.answer(['a', 'b'], 'after b');
+  await more.answer(['a', 'c']);
+  expect([ids(), asked.length]).toEqual([['draft-1', 'b'], 5]);
+  await asked[4]!.answer(['c']);
+  await asked[3]!.answer(['b'], 'after b');
+  expect(ids()).toEqual(['draft-1', 'b']);
+
+  await (await ask('resetAndLoad')).answer(['b']);
+  expect(ids()).toEqual(['draft-1', 'b']);
+});
+
 test('the row of a draft takes over id and title of its chat; the latest look counts', async () => {
   act(() => result.current.prependNewChat(placeholder('draft-1')));
   await act(async () => {

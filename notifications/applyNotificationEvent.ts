@@ -6,12 +6,13 @@ import { batchGetMessages } from '@/chat/engine/chatService';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { switchToChatSession } from '@/chat/engine/sessionSwitch';
+import { closeHomeDrawer } from '@/history/drawerClose';
 import type { NotificationEvent } from '@/service/api/notificationProtocol';
 import { signedInUserId } from '@/session/authStore';
 
 import { requestNotificationHistoryRefresh } from './historyRefresh';
 import { notificationLog, notificationWarn } from './notificationLog';
-import { showNotification } from './notificationStore';
+import { chatNoticeId, showNotification } from './notificationStore';
 
 const NOTICE_INTERVAL_MS = 12_000;
 
@@ -21,6 +22,7 @@ function openChatAt(chatId: string, blockId?: string) {
   const { activeRouteChatId, bumpHistoryLoad, setPendingScrollTarget } = useChatMsgStore.getState();
   if (switchToChatSession(chatId, activeRouteChatId).needsHistoryLoad) bumpHistoryLoad();
   if (blockId) setPendingScrollTarget({ chatId, blockId });
+  closeHomeDrawer();
   try {
     router.push(chatSessionHref(chatId) as Href);
   } catch (error) {
@@ -34,7 +36,7 @@ export function showBackgroundChatNotice({ conversationId, blockId }: { conversa
   const now = Date.now();
   if (!chatId || now - (lastNoticeTimes.get(chatId) ?? -Infinity) < NOTICE_INTERVAL_MS) return;
   lastNoticeTimes.set(chatId, now);
-  showNotification({ id: `pro-chat-${chatId}`, onPress: () => openChatAt(chatId, blockId) });
+  showNotification({ id: chatNoticeId(chatId), onPress: () => openChatAt(chatId, blockId) });
 }
 
 /** The screen may still show the chat under its draft id. */

@@ -44,6 +44,8 @@ export const useNotificationStore = create<NotificationState>()((set) => ({
   clear: () => set({ items: [] }),
 }));
 
+export const chatNoticeId = (chatId: string) => `pro-chat-${chatId}`;
+
 export const showNotification = (options?: NotificationOptions) => useNotificationStore.getState().show(options);
 
 export const dismissNotification = (id: string) => useNotificationStore.getState().dismiss(id);

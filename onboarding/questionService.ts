@@ -71,15 +71,18 @@ export function resolveQuestion(
   return question;
 }
 
-/** Whether the question service holds an answer of this user to every onboarding question. Rejects when it can't be asked. */
-export async function hasCompletedOnboardingOnServer(userId: string): Promise<boolean> {
+/**
+ * Whether the question service holds an answer of this user to every onboarding question. Undefined when its reply
+ * doesn't tell; rejects when it can't be asked.
+ */
+export async function readOnboardingOnServer(userId: string): Promise<boolean | undefined> {
   if (!Number.isFinite(Number(userId))) return false;
   const api = getConfigurationQuestionApi();
   const [questionsReply, answersReply] = await Promise.all([
     api.getQuestionsByType(ONBOARDING_QUESTION_TYPE),
     api.getMyAnswers(userId),
   ]);
-  if (!bringsList(questionsReply) || !bringsList(answersReply)) return false;
+  if (!bringsList(questionsReply) || !bringsList(answersReply)) return undefined;
   const questions = readQuestions(questionsReply.data);
   const answered = new Set(
     readAnswers(answersReply.data)
@@ -89,9 +92,11 @@ export async function hasCompletedOnboardingOnServer(userId: string): Promise<bo
   try {
     return QUESTION_STEPS.every((step) => answered.has(resolveQuestion(questions, step).id));
   } catch {
-    return false;
+    return undefined;
   }
 }
+
+export const hasCompletedOnboardingOnServer = async (userId: string) => (await readOnboardingOnServer(userId)) === true;
 
 /** Gives back the reply whatever its code: the caller judges it. */
 export const submitConfigurationQuestionAnswers = (

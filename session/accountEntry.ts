@@ -4,6 +4,7 @@ import { isRecord, textOf, textOrDigits } from '@/service/utils/unknownValues';
 
 import type { AuthStoreState } from './authStore';
 import { beginOnboarding } from './onboarding/onboardingStore';
+import { beginSignIn, SignInOutdatedError } from './signInAttempt';
 import { ReadableError } from './signInFailure';
 import { signInApi } from './signInService';
 
@@ -14,6 +15,8 @@ export interface ProvenAccount {
   identity?: string;
   region: string;
   setAuth: AuthStoreState['setAuth'];
+  /** Whether this sign-in still counts, from `beginSignIn`. */
+  isWanted?: () => boolean;
 }
 
 /** The service sends the user id as a number or a text; the app holds texts. */
@@ -25,27 +28,35 @@ function readSession({ code, data }: ApiEnvelope, failureText: string) {
   return { userId, token };
 }
 
-/** Signs in to an account that exists. Resolves with the user's id. */
-export async function logIn(account: ProvenAccount & { identity: string }, failureText: string): Promise<string> {
-  const { accessToken, identity, region, setAuth } = account;
-  const reply = await signInApi.login({ accessToken, type: LoginType.web, identity });
-  const { userId, token } = readSession(reply, failureText);
+/** Every sign-in passes here: a late reply, or one that nobody waits for any more, signs nobody in. */
+async function enter(
+  { identity, region, setAuth, isWanted = beginSignIn() }: ProvenAccount,
+  ask: () => Promise<ApiEnvelope>,
+  failureText: string,
+  prepare?: (userId: string) => Promise<void>,
+): Promise<string> {
+  const check = () => {
+    if (!isWanted()) throw new SignInOutdatedError();
+  };
+  check();
+  const { userId, token } = readSession(await ask(), failureText);
+  check();
+  await prepare?.(userId);
+  check();
   await setAuth(userId, token, region, identity);
   return userId;
 }
 
+/** Signs in to an account that exists. Resolves with the user's id. */
+export function logIn(account: ProvenAccount & { identity: string }, failureText: string): Promise<string> {
+  const { accessToken, identity } = account;
+  return enter(account, () => signInApi.login({ accessToken, type: LoginType.web, identity }), failureText);
+}
+
 /** Opens an account and signs in to it. Resolves with the user's id. */
-export async function signUp(account: ProvenAccount, invitationCode: string, failureText: string): Promise<string> {
-  const { accessToken, identity, region, setAuth } = account;
-  const reply = await signInApi.register({
-    accessToken,
-    type: RegisterType.web,
-    region: region || 'CN',
-    activity: { invitationCode },
-  });
-  const { userId, token } = readSession(reply, failureText);
-  // Before the sign-in: the guard of the signed-in screens looks for this record.
-  await beginOnboarding(userId);
-  await setAuth(userId, token, region, identity);
-  return userId;
+export function signUp(account: ProvenAccount, invitationCode: string, failureText: string): Promise<string> {
+  const { accessToken, region } = account;
+  const details = { accessToken, type: RegisterType.web, region: region || 'CN', activity: { invitationCode } };
+  // The guard of the signed-in screens looks for the record that `beginOnboarding` makes.
+  return enter(account, () => signInApi.register(details), failureText, beginOnboarding);
 }

@@ -12,6 +12,7 @@ import { getGoogleWebOAuthRedirectUri } from '@/service/websiteUrls';
 import { logIn, signUp } from './accountEntry';
 import type { AuthStoreState } from './authStore';
 import { googleOAuthRedirectUri } from './deepLinks';
+import { beginSignIn } from './signInAttempt';
 import { ReadableError } from './signInFailure';
 
 // Loaded at first use: only the road through the browser needs it.
@@ -186,6 +187,8 @@ export interface OauthCompletion {
   identityFallback?: string | null;
   /** Wins over the code with which the person came. */
   invitationCode?: string;
+  /** Whether this sign-in still counts, from `beginSignIn`. */
+  isWanted?: () => boolean;
 }
 
 /** Signs in, or registers, with what the service made of the provider's token. */
@@ -195,6 +198,7 @@ export async function completeOauthAuth({
   setAuth,
   identityFallback,
   invitationCode,
+  isWanted = beginSignIn(),
 }: OauthCompletion): Promise<void> {
   if (!accessToken) throw new ReadableError('oauth access token missing');
   const identity = email || identityFallback || undefined;
@@ -202,13 +206,17 @@ export async function completeOauthAuth({
 
   if (nextAction === 'LOGIN_SUCCESS') {
     if (!identity) throw new ReadableError('oauth identity missing');
-    const userId = await logIn({ accessToken, identity, region, setAuth }, 'oauth login failed');
+    const userId = await logIn({ accessToken, identity, region, setAuth, isWanted }, 'oauth login failed');
     await bindSensorsAfterNativeLogin(userId, await findInviteCode());
     return;
   }
 
   if (nextAction !== 'REGIST_SUCCESS') throw new ReadableError('oauth requires link confirmation');
   const inviteCode = await findInviteCode();
-  const userId = await signUp({ accessToken, identity, region, setAuth }, inviteCode, 'oauth register failed');
+  const userId = await signUp(
+    { accessToken, identity, region, setAuth, isWanted },
+    inviteCode,
+    'oauth register failed',
+  );
   await bindSensorsAfterNativeLogin(userId, inviteCode);
 }

@@ -70,12 +70,12 @@ test('a reply that comes after a change of user changes nothing', async () => {
   expect(await AsyncStorage.getItem(cacheKey)).toBeNull();
 });
 
-test('without a profile the identities still arrive; a profile takes failed ones away', async () => {
+test('profile and identities arrive each by itself, and a failed read leaves what is known', async () => {
   await profiles().bootstrap('42');
   replies = { profile: { code: 500 }, identities: { code: 200, data: { email: 'new@example.com' } } };
   await profiles().refresh();
   expect(profiles()).toMatchObject({ profile: { nickname: 'Ada' }, accountIdentities: { email: 'new@example.com' } });
   replies = { profile: { code: 200, data: { userId: '42', nickname: 'Eve' } }, identities: { code: 500 } };
   await profiles().refresh();
-  expect(profiles()).toMatchObject({ profile: { nickname: 'Eve' }, accountIdentities: null });
+  expect(profiles()).toMatchObject({ profile: { nickname: 'Eve' }, accountIdentities: { email: 'new@example.com' } });
 });

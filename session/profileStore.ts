@@ -121,13 +121,14 @@ async function fetchProfile(): Promise<{ profile: UserProfile | null; shareCode:
   return { profile: unwrapProfileResponse(profile), shareCode: unwrapShareCodeResponse(shareCode) };
 }
 
-async function fetchIdentities(userId: string): Promise<AccountIdentities | null> {
+/** Undefined when they can't be read: what is known of them then stays. */
+async function fetchIdentities(userId: string): Promise<AccountIdentities | undefined> {
   try {
     const { code, data } = await getAccountApi().getAccountIdentities(userId);
-    return (code === 0 || code === 200) && isRecord(data) ? withTexts(data, 'email', 'phone') : null;
+    return (code === 0 || code === 200) && isRecord(data) ? withTexts(data, 'email', 'phone') : undefined;
   } catch (error) {
     console.warn('[userProfile] getAccountIdentities failed', error);
-    return null;
+    return undefined;
   }
 }
 
@@ -136,14 +137,9 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
     if (isSignedInUser(profile.userId)) useAuthStore.setState({ user: profile });
   };
 
-  const apply = (
-    userId: string,
-    profile: UserProfile,
-    shareCode: string | null,
-    identities?: Pick<UserProfileState, 'accountIdentities'>,
-  ) => {
+  const apply = (userId: string, profile: UserProfile, shareCode: string | null) => {
     if (!isSignedInUser(userId)) return;
-    set({ userId, profile, shareCode, ...identities });
+    set({ userId, profile, shareCode });
     show(profile);
     cacheProfile(userId, profile, shareCode);
   };
@@ -183,11 +179,11 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
           fetchIdentities(userId),
         ]);
         if (!isSignedInUser(userId)) return;
+        if (accountIdentities) set({ accountIdentities });
         if (profile) {
-          apply(userId, profile, shareCode, { accountIdentities });
+          apply(userId, profile, shareCode);
           return;
         }
-        if (accountIdentities) set({ accountIdentities });
         if (!shareCode) return;
         set({ shareCode });
         const stored = get().profile;

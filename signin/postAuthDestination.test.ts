@@ -5,7 +5,7 @@ import { playService } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 import { useOnboardingStore } from '@/session/onboarding/onboardingStore';
 
-import { postAuthDestination } from './postAuthDestination';
+import { askAgainForOnboarding, postAuthDestination } from './postAuthDestination';
 
 const question = (id: number, field: string) => ({ id, field, questionType: 2, available: true });
 const questions = [
@@ -25,14 +25,27 @@ beforeEach(async () => {
 test.each([
   ['all answered on another device', answers, '/(tabs)/home', true],
   ['one answer is blank', [...answers.slice(1), { questionId: 0, answer: ' ' }], '/onboarding', false],
-  ['the service can not tell', undefined, '/onboarding', false],
 ])('a login without a record, %s', async (_name, stored, destination, completed) => {
-  playService(({ path }) => {
-    if (!stored) throw new Error('offline');
-    return { code: 200, data: path.endsWith('/answers') ? stored : questions };
-  });
+  playService(({ path }) => ({ code: 200, data: path.endsWith('/answers') ? stored : questions }));
   expect(await postAuthDestination('login')).toBe(destination);
   expect(progress()).toMatchObject({ step: 0, completed });
+});
+
+test.each([
+  ['an old customer', answers, true],
+  ['a newcomer', [], false],
+])('a service that can not tell leads %s home, and the next start asks again', async (_name, stored, completed) => {
+  let calls = 0;
+  playService(({ path }) => {
+    if (++calls <= 2) return { code: 500 };
+    return { code: 200, data: path.endsWith('/answers') ? stored : questions };
+  });
+  expect(await postAuthDestination('login')).toBe('/(tabs)/home');
+  expect(progress()).toBeNull();
+  await askAgainForOnboarding('42');
+  expect(progress()).toMatchObject({ completed });
+  await askAgainForOnboarding('42');
+  expect(calls).toBe(4);
 });
 
 test('a registration keeps the questionnaire that it has begun', async () => {

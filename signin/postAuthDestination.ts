@@ -1,13 +1,44 @@
-import { hasCompletedOnboardingOnServer } from '@/onboarding/questionService';
-import { useAuthStore } from '@/session/authStore';
+import AsyncStorage from '@react-native-async-storage/async-storage';
+
+import { readOnboardingOnServer } from '@/onboarding/questionService';
+import { getAppEnv } from '@/service/appEnv';
+import { isSignedInUser, useAuthStore } from '@/session/authStore';
 import {
   beginOnboarding,
   loadOnboarding,
   markOnboardingCompletedFromServer,
   useOnboardingStore,
 } from '@/session/onboarding/onboardingStore';
+import { withTimeout } from '@/session/withTimeout';
 
 export type PostAuthDestination = '/(auth)' | '/onboarding' | '/(tabs)/home';
+
+const LONGEST_WAIT_MS = 10_000;
+
+/** Says that the service could not tell whether this user has answered the questions. */
+const openQuestionKey = (userId: string) => `velta:onboarding:unknown:${getAppEnv()}:${userId}`;
+
+/** For a user without a record on this device: the answers may come from another one, or from before a reinstall. */
+async function askService(userId: string): Promise<PostAuthDestination> {
+  const hasAnswered = await withTimeout(readOnboardingOnServer(userId), LONGEST_WAIT_MS, 'onboarding').catch(
+    () => undefined,
+  );
+  if (!isSignedInUser(userId)) return '/(auth)';
+  if (hasAnswered === undefined) {
+    // An old customer would have to answer again, over the saved answers. The next start asks once more.
+    await AsyncStorage.setItem(openQuestionKey(userId), 'true').catch(() => undefined);
+    return '/(tabs)/home';
+  }
+  await AsyncStorage.removeItem(openQuestionKey(userId)).catch(() => undefined);
+  if (!hasAnswered) {
+    await beginOnboarding(userId);
+    return '/onboarding';
+  }
+  await markOnboardingCompletedFromServer(userId).catch((error: unknown) =>
+    console.warn('[onboarding] record not stored', error),
+  );
+  return '/(tabs)/home';
+}
 
 /** Where a person goes on after signing in or registering. */
 export async function postAuthDestination(kind: 'register' | 'login'): Promise<PostAuthDestination> {
@@ -24,15 +55,13 @@ export async function postAuthDestination(kind: 'register' | 'login'): Promise<P
   const { ready, progress } = useOnboardingStore.getState();
   if (!ready) return '/onboarding';
   if (progress) return progress.completed ? '/(tabs)/home' : '/onboarding';
-  try {
-    // Answered on another device, or before the app was installed anew.
-    if (await hasCompletedOnboardingOnServer(userId)) {
-      await markOnboardingCompletedFromServer(userId);
-      return '/(tabs)/home';
-    }
-  } catch {
-    // Then the questions are asked again.
-  }
-  await beginOnboarding(userId);
-  return '/onboarding';
+  return askService(userId);
+}
+
+/** At a start: asks what the service could not tell at the sign-in. The guard leads a newcomer to the questions. */
+export async function askAgainForOnboarding(userId: string) {
+  if (!(await AsyncStorage.getItem(openQuestionKey(userId)))) return;
+  await loadOnboarding(userId);
+  const { userId: owner, ready, progress } = useOnboardingStore.getState();
+  if (owner === userId && ready && !progress) await askService(userId);
 }

@@ -14,11 +14,13 @@ import {
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { forgetChat } from '@/chat/engine/sessionRegistry';
 import { forgetDraft } from '@/composer/chatDrafts';
+import { chatNoticeId, dismissNotification } from '@/notifications/notificationStore';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
 
 import { useHomeChatDrawer } from '../HomeChatDrawerProvider';
 import { isSameChatSession } from '../isSameChatSession';
+import { useDrawerSearchSessionStore } from '../search/searchSessionStore';
 import { DRAWER_PANEL_BG } from '../styles';
 import type { ChatHistory } from '../useChatHistory';
 import { DrawerBrandHeader } from './DrawerBrandHeader';
@@ -46,6 +48,9 @@ interface ChatHistoryDrawerPanelProps extends Pick<
   onOpenSettings: () => void;
 }
 
+/** What was found still names the chat as it was. The search asks again when it is next opened. */
+const forgetSearchResults = () => useDrawerSearchSessionStore.getState().clearSearchResults();
+
 /** Resolves with the key of the text that tells the outcome. */
 async function switchPin(
   { chatId, isPinned, veltaMode }: ChatHistoryItem,
@@ -67,7 +72,7 @@ async function switchPin(
 /** Everything that the drawer shows. The list changes only when the service has answered. */
 export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list }: ChatHistoryDrawerPanelProps) {
   const { t } = useTranslation(['chat', 'profile']);
-  const { applyChatMeta, removeHistoryItem, handleNewChat } = useHomeChatDrawer();
+  const { applyChatMeta, removeHistoryItem, refreshHistory, handleNewChat } = useHomeChatDrawer();
   const actions = useDrawerHistoryActions();
   const { menuItem, closeMenu, setDeleteTarget, clearDeleteTarget, deleteTargetId, deleteTargetVeltaMode } = actions;
   const [renameTarget, setRenameTarget] = useState<ChatHistoryItem | null>(null);
@@ -76,18 +81,28 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
   const deleting = useRef(false);
   useCloseOnBack(Boolean(menuItem), closeMenu);
 
-  const reportFailure = () => showGlobalToast(t('requestFailed'));
+  const reportFailure = () => {
+    showGlobalToast(t('requestFailed'));
+    // The call may have arrived all the same.
+    void refreshHistory();
+  };
 
   async function togglePin() {
     closeMenu();
-    if (menuItem?.chatId.trim()) showGlobalToast(t(await switchPin(menuItem, applyChatMeta)));
+    if (!menuItem?.chatId.trim()) return;
+    const outcome = await switchPin(menuItem, applyChatMeta);
+    if (outcome === 'requestFailed') reportFailure();
+    else showGlobalToast(t(outcome));
   }
 
   function rename(text: string) {
     setRenameTarget(null);
     const title = normalizeChatTitle(text);
     if (!renameTarget?.chatId.trim() || !title || title === renameTarget.title) return;
-    updateChatTitle(renameTarget.chatId, title, renameTarget.veltaMode).then(applyChatMeta, reportFailure);
+    updateChatTitle(renameTarget.chatId, title, renameTarget.veltaMode).then((chat) => {
+      applyChatMeta(chat);
+      forgetSearchResults();
+    }, reportFailure);
   }
 
   async function confirmDelete() {
@@ -102,6 +117,8 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
       if (isSameChatSession(chatId, useChatMsgStore.getState().activeRouteChatId)) handleNewChat();
       forgetDraft(chatId);
       forgetChat(chatId);
+      forgetSearchResults();
+      dismissNotification(chatNoticeId(chatId));
     };
     deleting.current = true;
     await deleteChat(chatId, isPro ? 'pro' : undefined).then(finish, reportFailure);

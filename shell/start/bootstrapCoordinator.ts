@@ -7,6 +7,7 @@ import { useAuthStore } from '@/session/authStore';
 import { useUserProfileStore } from '@/session/profileStore';
 import { refreshAuthTokenIfNeeded } from '@/session/tokenRefresh';
 import { usePrivacyPolicyConsentStore } from '@/shell/consent/consentStore';
+import { askAgainForOnboarding } from '@/signin/postAuthDestination';
 
 /** The person's consent and profile are brought up to date once in the life of the app. */
 interface ProfileSync {
@@ -33,6 +34,7 @@ async function syncProfile(sync: ProfileSync, isArmed: () => boolean) {
     const { token, userId } = useAuthStore.getState();
     if (!token || !userId) return;
     void usePrivacyPolicyConsentStore.getState().hydrate(userId);
+    askAgainForOnboarding(userId).catch(logFailure('onboarding'));
     await useUserProfileStore.getState().refresh(userId);
     if (isArmed()) sync.done = true;
   } catch (error) {

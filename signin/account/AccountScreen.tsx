@@ -17,6 +17,7 @@ import { showGlobalToast } from '@/service/toast/globalToast';
 import { getPrivacyPolicyUrl, getTermsOfServiceUrl, withAppWebViewQuery } from '@/service/websiteUrls';
 import { getPhoneIdentity, type LastAccountHint, loadLastAccountHint } from '@/session/accountIdentity';
 import { isAccountValidForAuth } from '@/session/accountValidity';
+import { beginSignIn } from '@/session/signInAttempt';
 import { handleCaptchaFlowError, mapSendVerifiedCodeError } from '@/session/signInService';
 import { hapticLinkTap } from '@/shell/ui-kit/haptics';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
@@ -188,9 +189,11 @@ export function AccountScreen() {
     const identity = isPhone ? getPhoneIdentity(dialCode, account) : account;
     const displayLabel = isPhone ? `+${dialCode} ${account.replace(/^0+/, '')}` : account;
     const params = { identity, accountType: String(accountType), displayLabel };
+    const isWanted = beginSignIn(screen.isThere);
+    oauth.stopWaiting();
     try {
       await sendCodeOnce(accountType, identity, requestAliyunCaptchaToken);
-      screen.openOnce(() => router.push({ pathname: '/(auth)/code', params }));
+      if (isWanted()) screen.openOnce(() => router.push({ pathname: '/(auth)/code', params }));
     } catch (error) {
       if (!handleCaptchaFlowError(error, t, showGlobalToast)) setErrorText(mapSendVerifiedCodeError(error, t));
     }

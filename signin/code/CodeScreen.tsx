@@ -10,13 +10,13 @@ import { useLocaleStore } from '@/i18n/localeStore';
 import { type CaptchaType } from '@/service/api/enums';
 import { logIn, signUp } from '@/session/accountEntry';
 import { useAuthStore } from '@/session/authStore';
+import { beginSignIn } from '@/session/signInAttempt';
 import { explainSignInFailure, ReadableError } from '@/session/signInFailure';
 import { signInApi, validateCodeIsSafety } from '@/session/signInService';
 import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView';
 
 import { leaveSignIn } from '../leaveSignIn';
 import { useAuthScreenNavigation } from '../pageKit';
-import { postAuthDestination } from '../postAuthDestination';
 import { type ScreenPresence, useScreenPresence } from '../useScreenPresence';
 import { CodeEntryView } from './CodeEntryView';
 import { useCodeEntry } from './useCodeEntry';
@@ -39,6 +39,7 @@ async function signInWithCode({ type, identity, code, failureText, screen }: Cod
     resend_count: veltaSensorsContext.getOtpResendCount(),
     time_on_page: veltaSensorsContext.getOtpTimeOnPageSec(),
   });
+  const isWanted = beginSignIn(screen.isThere);
   let isNew = false;
   try {
     const accessToken = (await validateCodeIsSafety(type, identity, code))?.accessToken;
@@ -47,10 +48,8 @@ async function signInWithCode({ type, identity, code, failureText, screen }: Cod
     if (lookup.code !== 200 || !lookup.data) throw new ReadableError(failureText);
     isNew = !lookup.data.existent;
     const inviteCode = await getPendingInviteCodeWithWait();
-    // Who has gone back no longer wants this account.
-    if (!screen.isThere()) return null;
     const { region, setAuth } = useAuthStore.getState();
-    const account = { accessToken, identity, region, setAuth };
+    const account = { accessToken, identity, region, setAuth, isWanted };
     const userId = await (isNew ? signUp(account, inviteCode, failureText) : logIn(account, failureText));
     await bindSensorsAfterNativeLogin(userId, inviteCode);
 
@@ -63,9 +62,10 @@ async function signInWithCode({ type, identity, code, failureText, screen }: Cod
       user_id: userId,
     });
     useVerifyCodeCooldownStore.getState().clear();
-    leaveSignIn(await postAuthDestination(scene), screen);
+    await leaveSignIn(scene, screen);
     return null;
   } catch (error) {
+    if (!isWanted()) return null;
     const failReason = mapOtpFailReason(error instanceof Error ? error.message : failureText);
     trackAuthOtpResult({ send_channel: sendChannel, is_success: false, fail_reason: failReason, ...page() });
     trackAuthResult({

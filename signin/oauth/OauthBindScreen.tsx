@@ -11,6 +11,7 @@ import { isNoReplyError, networkErrorText } from '@/service/apiErrors';
 import { validateEmail } from '@/service/utils/validators';
 import { useAuthStore } from '@/session/authStore';
 import { completeOauthAuth, type OauthTokenResult } from '@/session/oauth';
+import { beginSignIn, SignInOutdatedError } from '@/session/signInAttempt';
 import { explainSignInFailure, ReadableError } from '@/session/signInFailure';
 import { signInApi, validateCodeIsSafety } from '@/session/signInService';
 import { type OauthPending, useAuthOauthPendingStore } from '@/session/signOut';
@@ -21,7 +22,6 @@ import { useCodeEntry } from '../code/useCodeEntry';
 import { useVerifyCodeCooldownStore } from '../code/verifyCodeCooldownStore';
 import { leaveSignIn } from '../leaveSignIn';
 import { AuthContinueButton, AuthLoginBackground, AuthLoginPage, useAuthScreenNavigation } from '../pageKit';
-import { postAuthDestination } from '../postAuthDestination';
 import { AUTH_FONT, AUTH_RESEND_MUTED } from '../tokens';
 import { type ScreenPresence, useScreenPresence } from '../useScreenPresence';
 
@@ -49,8 +49,7 @@ interface Linking {
   screen: ScreenPresence;
 }
 
-/** False when the person has gone back meanwhile: nothing is linked or signed in after that. */
-async function link({ type, identity, code, pending, translate, screen }: Linking): Promise<boolean> {
+async function link({ type, identity, code, pending, translate }: Linking, isWanted: () => boolean) {
   const { channel, provider, thirdToken } = pending;
   const readably = <T,>(call: Promise<T>) =>
     call.catch((failure: unknown) => {
@@ -60,7 +59,8 @@ async function link({ type, identity, code, pending, translate, screen }: Linkin
 
   const bindToken = (await readably(validateCodeIsSafety(type, identity, code)))?.accessToken;
   if (!bindToken) throw new ReadableError(translate('velta-login-bind-token-missing'));
-  if (!screen.isThere()) return false;
+  // Who has gone back wants no link.
+  if (!isWanted()) throw new SignInOutdatedError();
   const binding = await readably(signInApi.bindOauthByChannel(channel, { thirdToken, bindToken }));
   if (binding.code !== 200) throw new ReadableError(translate('velta-login-bind-failed'));
 
@@ -69,10 +69,8 @@ async function link({ type, identity, code, pending, translate, screen }: Linkin
   if (reply.code !== 200 || !oauthResult) throw new ReadableError(translate('velta-login-oauth-failed'));
   if (oauthResult.nextAction === 'NEED_LINK_CONFIRM')
     throw new ReadableError(translate('velta-login-bind-still-needed'));
-  if (!screen.isThere()) return false;
   const { region, setAuth } = useAuthStore.getState();
-  await readably(completeOauthAuth({ oauthResult, region, setAuth, identityFallback: identity }));
-  return true;
+  await readably(completeOauthAuth({ oauthResult, region, setAuth, identityFallback: identity, isWanted }));
 }
 
 /** Links the Google account, then signs in. Resolves with the text of a failure, or with null. */
@@ -84,16 +82,17 @@ async function linkAndSignIn(linking: Linking) {
     time_on_page: veltaSensorsContext.getOtpTimeOnPageSec(),
     scene: 'login',
   });
+  const isWanted = beginSignIn(linking.screen.isThere);
   try {
-    if (!(await link(linking))) return null;
+    await link(linking, isWanted);
     trackAuthOtpResult({ send_channel: sendChannel, is_success: true, ...page() });
     trackAuthResult({ auth_type: 'login', auth_method: authMethod, status: 'success' });
-    const destination = await postAuthDestination('login');
+    await leaveSignIn('login', linking.screen);
     useVerifyCodeCooldownStore.getState().clear();
     useAuthOauthPendingStore.getState().clearPending();
-    leaveSignIn(destination, linking.screen);
     return null;
   } catch (error) {
+    if (!isWanted()) return null;
     const failureText = linking.translate('velta-login-bind-failed');
     const failReason = mapOtpFailReason(error instanceof Error ? error.message : failureText);
     trackAuthOtpResult({ send_channel: sendChannel, is_success: false, fail_reason: failReason, ...page() });

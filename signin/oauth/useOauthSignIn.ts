@@ -6,6 +6,7 @@ import { useTrackCta } from '@/analytics/currentPage';
 import { trackAuthResult, trackAuthStart } from '@/analytics/trackers';
 import { oauthProviderToMethod } from '@/analytics/valueMappers';
 import { CaptchaType, OauthProvider } from '@/service/api/enums';
+import { isNoReplyError, networkErrorText } from '@/service/apiErrors';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 import {
@@ -15,12 +16,17 @@ import {
   OauthCancelledError,
   type OauthTokenResult,
 } from '@/session/oauth';
-import { handleCaptchaFlowError, type RequestCaptchaToken, signInApi } from '@/session/signInService';
+import { beginSignIn } from '@/session/signInAttempt';
+import {
+  handleCaptchaFlowError,
+  mapSendVerifiedCodeError,
+  type RequestCaptchaToken,
+  signInApi,
+} from '@/session/signInService';
 import { useAuthOauthPendingStore } from '@/session/signOut';
 
 import { sendCodeOnce } from '../code/sendCode';
 import { leaveSignIn } from '../leaveSignIn';
-import { postAuthDestination } from '../postAuthDestination';
 import type { ScreenPresence } from '../useScreenPresence';
 
 /** A question that must be answered before an outside sign-in goes on. */
@@ -30,9 +36,9 @@ export interface OauthReminderState {
   provider: OauthProvider;
 }
 
-const complete = (oauthResult: OauthTokenResult, identityFallback?: string | null) => {
+const complete = (oauthResult: OauthTokenResult, isWanted: () => boolean) => {
   const { region, setAuth } = useAuthStore.getState();
-  return completeOauthAuth({ oauthResult, region, setAuth, identityFallback });
+  return completeOauthAuth({ oauthResult, region, setAuth, isWanted });
 };
 
 /** What the service makes of the provider's token; null when the answer is of no use. */
@@ -50,23 +56,29 @@ export function useOauthSignIn(requestCaptchaToken: RequestCaptchaToken, screen:
   const [reminder, setReminder] = useState<OauthReminderState | null>(null);
   const [reminderBusy, setReminderBusy] = useState(false);
 
-  const openDestination = async (kind: 'login' | 'register') => leaveSignIn(await postAuthDestination(kind), screen);
+  const tellFailure = (error: unknown) =>
+    showGlobalToast(isNoReplyError(error) ? networkErrorText() : t('velta-login-oauth-failed'));
 
-  const continueWith = async (oauthData: OauthTokenResult | null, provider: OauthProvider, thirdToken: string) => {
+  const continueWith = async (
+    oauthData: OauthTokenResult | null,
+    provider: OauthProvider,
+    thirdToken: string,
+    isWanted: () => boolean,
+  ) => {
     const unusable = () => new Error(t('velta-login-oauth-failed'));
     if (!oauthData) throw unusable();
     const auth_method = oauthProviderToMethod(provider);
     const { nextAction, email } = oauthData;
     if (nextAction === 'LOGIN_SUCCESS') {
-      await complete(oauthData, email);
+      await complete(oauthData, isWanted);
       trackAuthResult({ auth_type: 'login', auth_method, status: 'success' });
-      await openDestination('login');
+      await leaveSignIn('login', screen);
     } else if (nextAction === 'REGIST_SUCCESS' && email) {
       setReminder({ type: 'register', oauthData, provider });
     } else if (nextAction === 'REGIST_SUCCESS') {
-      await complete(oauthData);
+      await complete(oauthData, isWanted);
       trackAuthResult({ auth_type: 'signup', auth_method, status: 'success' });
-      await openDestination('register');
+      await leaveSignIn('register', screen);
     } else if (nextAction === 'NEED_LINK_CONFIRM' && email?.trim()) {
       const pending = { provider, ...OAUTH_PROVIDER_META[provider], thirdToken, email: email.trim() };
       useAuthOauthPendingStore.getState().setPending(pending);
@@ -81,31 +93,34 @@ export function useOauthSignIn(requestCaptchaToken: RequestCaptchaToken, screen:
     trackAuthStart({ auth_method, entry_point: 'app_login', page_id: 'app_login' });
     trackCta({ btn_name: `btn_login_${auth_method}`, placement: 'login_oauth' });
     setLoadingProvider(provider);
+    const isWanted = beginSignIn(screen.isThere);
     try {
       const thirdToken = await fetchThirdPartyToken(provider);
       const oauthData = await checkThirdPartyToken(provider, thirdToken);
-      // Who has left the screen meanwhile no longer wants to be signed in.
-      if (screen.isThere()) await continueWith(oauthData, provider, thirdToken);
+      if (isWanted()) await continueWith(oauthData, provider, thirdToken, isWanted);
     } catch (error) {
-      if (!(error instanceof OauthCancelledError)) {
+      if (isWanted() && !(error instanceof OauthCancelledError)) {
+        tellFailure(error);
         const fail_reason = error instanceof Error ? error.message : 'oauth_failed';
         trackAuthResult({ auth_type: 'login', auth_method, status: 'fail', fail_reason });
       }
     }
-    setLoadingProvider(null);
+    if (isWanted()) setLoadingProvider(null);
   };
 
   const confirmOauthRegistration = async () => {
     if (reminder?.type !== 'register') return;
     const { oauthData, provider } = reminder;
     const report = { auth_type: 'signup', auth_method: oauthProviderToMethod(provider) } as const;
+    const isWanted = beginSignIn(screen.isThere);
     setReminderBusy(true);
     try {
-      await complete(oauthData, oauthData.email);
+      await complete(oauthData, isWanted);
       trackAuthResult({ ...report, status: 'success' });
       setReminder(null);
-      await openDestination('register');
-    } catch {
+      await leaveSignIn('register', screen);
+    } catch (error) {
+      if (isWanted()) tellFailure(error);
       trackAuthResult({ ...report, status: 'fail', fail_reason: 'register_confirm_failed' });
       setReminder(null);
     }
@@ -114,18 +129,23 @@ export function useOauthSignIn(requestCaptchaToken: RequestCaptchaToken, screen:
 
   const confirmOauthSecurity = async () => {
     const identity = reminder?.type === 'security' ? reminder.oauthData.email?.trim() : '';
-    if (!identity) return;
+    if (!reminder || !identity) return;
+    // A captcha may be asked for, which the dialog would cover.
     setReminder(null);
-    setReminderBusy(true);
+    setLoadingProvider(reminder.provider);
+    const isWanted = beginSignIn(screen.isThere);
     try {
       await sendCodeOnce(CaptchaType.email, identity, requestCaptchaToken);
       const params = { identity, accountType: String(CaptchaType.email), displayLabel: identity };
-      screen.openOnce(() => router.push({ pathname: '/(auth)/oauth-bind', params }));
+      if (isWanted()) screen.openOnce(() => router.push({ pathname: '/(auth)/oauth-bind', params }));
     } catch (error) {
-      handleCaptchaFlowError(error, t, showGlobalToast);
-      setReminder(reminder);
+      if (isWanted()) {
+        const text = !handleCaptchaFlowError(error, t, showGlobalToast) && mapSendVerifiedCodeError(error, t);
+        if (text) showGlobalToast(text);
+        setReminder(reminder);
+      }
     }
-    setReminderBusy(false);
+    if (isWanted()) setLoadingProvider(null);
   };
 
   return {
@@ -136,5 +156,7 @@ export function useOauthSignIn(requestCaptchaToken: RequestCaptchaToken, screen:
     confirmOauthRegistration,
     confirmOauthSecurity,
     dismissReminder: () => setReminder(null),
+    /** Another way to sign in was chosen. */
+    stopWaiting: () => setLoadingProvider(null),
   };
 }

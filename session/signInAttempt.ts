@@ -1,0 +1,15 @@
+let newest = {};
+
+/**
+ * Somebody begins to sign in. The result tells, after each wait, whether this still counts: only while nobody has
+ * begun anew and the screen is wanted. A late reply must not put one person into the account of another.
+ */
+export function beginSignIn(isScreenWanted: () => boolean = () => true): () => boolean {
+  const mine = (newest = {});
+  return () => newest === mine && isScreenWanted();
+}
+
+/** The sign-in no longer counts: nothing is stored, and nothing is to be said. */
+export class SignInOutdatedError extends Error {
+  override name = 'SignInOutdatedError';
+}
