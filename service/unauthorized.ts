@@ -54,6 +54,14 @@ export function noteUnauthorizedRejection(rejection: UnauthorizedRejection) {
   record.rejections.push(record.rejections.length < WHOLE_REJECTIONS ? rejection : PLACEHOLDER);
 }
 
+/** For a stream, which the request client does not carry. It ends the session like any other refused call. */
+export async function noteUnauthorizedStream(call: { url: string; method: string }, authorization?: string) {
+  const action = await decideUnauthorizedAction(authorization?.replace(/^Bearer /, ''));
+  if (action !== 'logout') return;
+  noteUnauthorizedRejection({ ...call, serverMessage: '', errorCode: COMMON_RESPONSE_CODES.UNAUTHORIZED });
+  notifyHttpUnauthorized();
+}
+
 export function noteRefreshOutcome(result: AuthRefreshResult) {
   record.lastRefresh = { result, at: Date.now() };
 }

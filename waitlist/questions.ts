@@ -40,6 +40,24 @@ const readOptions = (options: unknown) =>
     return value ? { value, label: trimmedText(option.label) || value } : [];
   });
 
+const meaningOf = ({ value, title }: VeltaProOption) =>
+  [isQvYesValue, isQvNoValue].findIndex((isWord) => isWord(value) || isWord(title));
+
+/** The value that a choice has among other options: of the same text, or of the same yes or no. Empty without one. */
+export function chooseAgain(
+  value: string,
+  before: readonly VeltaProOption[],
+  options: readonly VeltaProOption[],
+): string {
+  const chosen = before.find((option) => option.value === value);
+  if (!chosen) return '';
+  const meaning = meaningOf(chosen);
+  const same =
+    options.find(({ title }) => title === chosen.title) ??
+    options.find((option) => meaning >= 0 && meaningOf(option) === meaning);
+  return same?.value ?? '';
+}
+
 function splitLabel(label: string): Omit<VeltaProOption, 'value'> {
   const [title, ...rest] = label
     .split(LABEL_BREAK)

@@ -2,7 +2,7 @@ import { buildVeltaProAnswers, validateVeltaProForm, type VeltaProWaitlistForm }
 import { getVeltaProCopy, resolveVeltaProCopyLocale } from './copy';
 import { getVeltaProSystemContext, isVeltaProActivityAvailable, splitAccountPhone } from './fields';
 import { regionLabel } from './form/regions';
-import { resolveVeltaProQuestions } from './questions';
+import { chooseAgain, resolveVeltaProQuestions } from './questions';
 
 const question = (field: string, schema?: object) => ({ id: field, field, uiSchema: JSON.stringify(schema) });
 const FILLED: VeltaProWaitlistForm = {
@@ -54,6 +54,44 @@ test('options take the app’s words where it has some, and are split at spaced 
     { value: '4', title: 'All-in', subtitle: 'a — b' },
   ]);
   expect(resolved.isQV?.options.map(({ title }) => title)).toEqual(['Yes', 'No', 'c']);
+});
+
+test.each([
+  [
+    'false',
+    [
+      { value: '1', title: 'Yes' },
+      { value: '0', title: 'No' },
+    ],
+    '0',
+  ],
+  [
+    'false',
+    [
+      { value: 'true', title: 'No' },
+      { value: 'false', title: 'Yes' },
+    ],
+    'true',
+  ],
+  [
+    'true',
+    [
+      { value: 'y', title: '是' },
+      { value: 'n', title: '否' },
+    ],
+    'y',
+  ],
+  [
+    'true',
+    [
+      { value: 'a', title: 'Live' },
+      { value: 'b', title: 'Paper' },
+    ],
+    '',
+  ],
+  ['', [{ value: '1', title: 'Yes' }], ''],
+])('the choice %j among %j is %j', (value, options, expected) => {
+  expect(chooseAgain(value, getVeltaProCopy('en').isQvFallback, options)).toBe(expected);
 });
 
 test('the later question counts, an unavailable one does not, and a broken schema falls back', () => {

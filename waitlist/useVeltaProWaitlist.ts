@@ -19,7 +19,7 @@ import {
   VELTA_PRO_FIELD,
   VELTA_PRO_SYSTEM_FIELD,
 } from './fields';
-import { resolveVeltaProQuestions, type VeltaProOption } from './questions';
+import { chooseAgain, resolveVeltaProQuestions, type VeltaProOption } from './questions';
 import { asQueuePosition, sendApplication, type VeltaProSubmitResult } from './submission';
 import { useWaitlistForm } from './useWaitlistForm';
 
@@ -114,12 +114,19 @@ export function useVeltaProWaitlist() {
     if (asked.length === 0) return QUESTIONS_NOT_READY;
     if (!userId || !Number.isFinite(Number(userId))) return { status: 'error', reason: 'invalid_user' };
 
+    const resolvedNow = resolveVeltaProQuestions(asked, locale);
+    const options = resolvedNow[VELTA_PRO_FIELD.isQV]?.options ?? isQvOptions;
+    const isQV = chooseAgain(values.isQV, isQvOptions, options);
+    if (!isQV) {
+      actions.setErrors({ isQV: 'required' });
+      return { status: 'invalid', firstField: 'isQV' };
+    }
     const application = {
       userId,
       region: region ?? '',
       locale,
-      form: values,
-      questions: resolveVeltaProQuestions(asked, locale),
+      form: { ...values, isQV },
+      questions: resolvedNow,
     };
     return whileSubmitting(reloadedAfter(sendApplication(application)));
   }

@@ -7,7 +7,7 @@ import { useUserProfileStore } from '@/session/profileStore';
 import type { VeltaProFormErrors, VeltaProFormField, VeltaProWaitlistForm } from './answers';
 import { VELTA_PRO_DEFAULT_DIAL } from './fields';
 import { type FormDraft, resolveVeltaProAccountContact, withAccountContact, withLinkedAccount } from './prefill';
-import type { VeltaProOption } from './questions';
+import { chooseAgain, type VeltaProOption } from './questions';
 
 const EMPTY_DRAFT: FormDraft = {
   email: '',
@@ -36,9 +36,13 @@ export function useWaitlistForm(isQvOptions: readonly VeltaProOption[]) {
   const linked = useQuintaraBindStore((state) => state.status === 'bound');
   const qvId = useQuintaraBindStore((state) => state.qvId);
   const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [options, setOptions] = useState(isQvOptions);
   const [errors, setErrors] = useState<VeltaProFormErrors>({});
 
-  const withContact = withAccountContact(draft, contact);
+  // The service's options may come after the choice, with other values.
+  const chosen = options === isQvOptions ? draft : { ...draft, isQV: chooseAgain(draft.isQV, options, isQvOptions) };
+  if (options !== isQvOptions) setOptions(isQvOptions);
+  const withContact = withAccountContact(chosen, contact);
   const filled = linked ? withLinkedAccount(withContact, isQvOptions, qvId) : withContact;
   if (filled !== draft) setDraft(filled);
 

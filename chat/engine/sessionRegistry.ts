@@ -4,7 +4,9 @@ import { useShallow } from 'zustand/react/shallow';
 import { trackNetworkError } from '@/analytics/trackers';
 import { appTranslator } from '@/i18n/translator';
 import { showGlobalToast } from '@/service/toast/globalToast';
+import { noteUnauthorizedStream } from '@/service/unauthorized';
 import { neverChanges } from '@/service/utils/neverChanges';
+import { reportedAddress } from '@/service/withoutQueryValues';
 
 import type { BotMessageBlock } from './blocks';
 import { initialChatSendUiState } from './chatEngine';
@@ -135,6 +137,8 @@ const createTransport = () =>
       buildSendMessageRequestSpec(chatId, message, contextBlockIds, ...currentModes(), replaceBlockId, attachments),
     buildResumeRequest: buildResumeBlockStreamRequestSpec,
     onNetworkError: (elapsedMs) => trackNetworkError({ rq_time: elapsedMs }),
+    onUnauthorized: ({ url, method, headers }) =>
+      void noteUnauthorizedStream({ url: reportedAddress(url), method: method ?? 'POST' }, headers.Authorization),
     recoverChat: readChat,
     recoverMaxAttempts: 3,
     recoverIntervalMs: 2000,

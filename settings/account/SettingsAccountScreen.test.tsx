@@ -85,15 +85,16 @@ test.each([1, 2, 3])('another person who signs in during call %d gets nothing of
   expect(useAvatarCropStore.getState().croppedUri).toBeNull();
 });
 
-test('a refused nickname stays in its field, and a late one does not rename another person', async () => {
+test('a refused nickname stays in its field with the reason of the service, and a late one does not rename another person', async () => {
   const save = () => ['Save', 'Confirm'].forEach(press);
-  playSlowService({ code: 0, data: { ...ANN, nickname: 'Neo' } });
+  playSlowService({ code: 1099001, message: 'This nickname is taken' });
   press('Edit');
   fireEvent.changeText(screen.getByLabelText('Nickname'), 'Neo');
   save();
   await pass(200);
   expect(screen.getByLabelText('Nickname')).toHaveDisplayValue('Neo');
   expect(shownProfile()?.nickname).toBe('Ann');
+  expect(useToastStore.getState().toast?.message).toBe('This nickname is taken');
 
   playSlowService({ data: { ...ANN, nickname: 'Neo' } });
   save();

@@ -70,6 +70,8 @@ export function SettingsAccountScreen() {
               onPress={() => {
                 trackCta({ btn_name: 'btn_delete_account', placement: 'account_danger_zone' });
                 setAskingToDelete(true);
+                // The code goes to one of them.
+                if (!identities) void useUserProfileStore.getState().refresh();
               }}
             />
           </SettingsList>

@@ -8,6 +8,7 @@ import { showGlobalToast } from '@/service/toast/globalToast';
 import { replyCode } from '@/service/utils/unknownValues';
 import { getAuthCredentials } from '@/session/credentials';
 import { removeOnboarding } from '@/session/onboarding/onboardingStore';
+import { useUserProfileStore } from '@/session/profileStore';
 import {
   handleCaptchaFlowError,
   mapSendVerifiedCodeError,
@@ -88,7 +89,12 @@ export function useDeletionForm({ visible, target, requestCaptchaToken, onSucces
   }, [form]);
 
   const sendCode = async () => {
-    if (!target || pressed.current) return;
+    if (pressed.current) return;
+    if (!target) {
+      // The account's addresses could not be read. They are asked for again, and the next press finds them.
+      change({ error: t('velta-native-send-code-failed', { ns: 'velta-auth' }) });
+      return useUserProfileStore.getState().refresh();
+    }
     pressed.current = true;
     change({ sending: true, error: '' });
     const outcome = await sendInTime(target, requestCaptchaToken);

@@ -4,6 +4,7 @@ import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { TestRequest } from '@/chat/engine/stream/testRequest';
 import { playService } from '@/service/testService';
+import { useToastStore } from '@/service/toast/globalToast';
 import { setAuthCredentials } from '@/session/credentials';
 
 import { copyTextToClipboard, submitChatFeedback } from './feedback';
@@ -40,6 +41,27 @@ test('a rating, even by a double tap, is sent once, marks its answer and leaves 
   const now = chatSessionRegistry.get('c1')!.getCachedMessages();
   expect(now[1]).toEqual({ ...messages[1], feedback: 'positive' });
   expect([now[0], now[2]].every((block) => messages.includes(block!))).toBe(true);
+});
+
+test('the last press shows at once, and reaches the service last', async () => {
+  let answer = () => {};
+  playService(({ body }) => {
+    calls.push([body]);
+    return new Promise((resolve) => (answer = () => resolve({ code })));
+  });
+  const shown = () => chatSessionRegistry.get('c1')!.getCachedMessages()[1]!.feedback;
+  const rated = submitChatFeedback('c1', 'a1', 'positive');
+  await jest.advanceTimersByTimeAsync(0);
+  void submitChatFeedback('c1', 'a1', 'negative');
+  expect([shown(), calls.length]).toEqual(['negative', 1]);
+  answer();
+  await jest.advanceTimersByTimeAsync(0);
+  code = 5001;
+  answer();
+  await rated;
+  expect(calls).toEqual([[{ feedback: 'positive' }], [{ feedback: 'negative' }]]);
+  expect([shown(), useToastStore.getState().toast?.message]).toEqual(['positive', 'Request failed']);
+  code = 200;
 });
 
 test('a rating keeps the end of an answer that is still hidden', async () => {

@@ -1,33 +1,59 @@
 import { likeOrDislike } from '@/chat/engine/chatService';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { appTranslator } from '@/i18n/translator';
 import type { LikeOrDislikeType } from '@/service/api/enums';
+import { showGlobalToast } from '@/service/toast/globalToast';
+import { watchUser } from '@/session/authStore';
 
 // Loaded at first use: rating an answer also works in plain Node.
 const clipboard = () => require('expo-clipboard') as typeof import('expo-clipboard');
 
-const ratingsUnderWay = new Set<string>();
+type Feedback = `${LikeOrDislikeType}`;
+
+/** What was pressed last, for each answer whose rating is on its way. */
+const wantedRatings = new Map<string, Feedback>();
 
 /** True for the second half of a double tap. */
-export const isBeingRated = (blockId: string, feedback: `${LikeOrDislikeType}`) =>
-  ratingsUnderWay.has(`${blockId} ${feedback}`);
+export const isBeingRated = (blockId: string, feedback: Feedback) => wantedRatings.get(blockId) === feedback;
 
-/** Rates an answer. The thumb changes once the service has taken the rating; a failure is only logged. */
-export async function submitChatFeedback(chatId: string, blockId: string, feedback: `${LikeOrDislikeType}`) {
+/** Gives the rating that showed before. */
+function showRating(chatId: string, blockId: string, feedback?: Feedback): Feedback | undefined {
+  const session = chatSessionRegistry.get(chatId);
+  // The visible messages may lack the end of an answer that is still being revealed.
+  const messages = session?.getCachedMessages() ?? [];
+  const rated = messages.find((block) => block.blockId === blockId);
+  if (rated) session?.setMessages(messages.map((block) => (block === rated ? { ...block, feedback } : block)));
+  return rated?.feedback;
+}
+
+async function sendRating(chatId: string, blockId: string, feedback: Feedback) {
+  const reply = await likeOrDislike(chatId, blockId, feedback);
+  if (reply.code !== 200) throw new Error(reply.message || 'the rating was refused');
+}
+
+/** Rates an answer. The thumb shows the last press, which is also the last to reach the service. Never rejects. */
+export async function submitChatFeedback(chatId: string, blockId: string, feedback: Feedback) {
   if (!chatId || isBeingRated(blockId, feedback)) return;
-  ratingsUnderWay.add(`${blockId} ${feedback}`);
-  try {
-    const reply = await likeOrDislike(chatId, blockId, feedback);
-    if (reply.code !== 200) throw new Error(reply.message || 'the rating was refused');
-    const session = chatSessionRegistry.get(chatId);
-    // The visible messages may lack the end of an answer that is still being revealed.
-    const messages = session?.getCachedMessages() ?? [];
-    if (!messages.some((block) => block.blockId === blockId)) return;
-    session?.setMessages(messages.map((block) => (block.blockId === blockId ? { ...block, feedback } : block)));
-  } catch (error) {
-    console.warn('[chat] feedback failed', error);
-  } finally {
-    ratingsUnderWay.delete(`${blockId} ${feedback}`);
+  const isUnderWay = wantedRatings.has(blockId);
+  wantedRatings.set(blockId, feedback);
+  let stored = showRating(chatId, blockId, feedback);
+  if (isUnderWay) return;
+
+  const isSameUser = watchUser();
+  let sent: Feedback | undefined;
+  while (isSameUser() && sent !== wantedRatings.get(blockId)) {
+    sent = wantedRatings.get(blockId)!;
+    try {
+      await sendRating(chatId, blockId, sent);
+      stored = sent;
+    } catch (error) {
+      console.warn('[chat] feedback failed', error);
+      if (!isSameUser() || sent !== wantedRatings.get(blockId)) continue;
+      showRating(chatId, blockId, stored);
+      showGlobalToast(appTranslator.t('chat:requestFailed'));
+    }
   }
+  wantedRatings.delete(blockId);
 }
 
 /** Rejects with "empty" when there is nothing to copy. */
