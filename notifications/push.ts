@@ -6,6 +6,7 @@ import { createApiRequest } from '@/service/request';
 import { useAuthStore } from '@/session/authStore';
 
 import { IMPORTANT_CHANNEL, presentBackgroundDelivery, presentIfDataOnly } from './pushMessages';
+import { loadPushRegistration, type PushRegistration, savePushRegistration } from './pushRegistration';
 
 export type NotificationStatus = 'granted' | 'denied';
 
@@ -17,8 +18,9 @@ push.defineBackgroundTask(BACKGROUND_TASK, presentBackgroundDelivery);
 
 let registered = false;
 let deviceToken: string | null = null;
-/** Token and sign-in state of the last report that succeeded or still runs. */
+/** Device token and user of the last report that succeeded. */
 let reportedKey: string | null = null;
+let syncing: Promise<void> | null = null;
 let onboardingRequest: Promise<NotificationStatus> | null = null;
 
 /** Android opens its permission dialog only for an app that has a channel. */
@@ -37,19 +39,56 @@ export async function reportPushToken(token: string, signedIn: boolean): Promise
   });
 }
 
-async function syncToken() {
+const keyOf = ({ token, userId }: PushRegistration) => `${token}:${userId}`;
+
+/** For whom the phone is to get pushes; an empty id stands for nobody. */
+function wantedRegistration(): PushRegistration | null {
   const { hydrated, userId } = useAuthStore.getState();
-  if (!deviceToken || !hydrated) return;
-  const signedIn = Boolean(userId);
-  const key = `${deviceToken}:${signedIn}`;
-  if (key === reportedKey) return;
-  reportedKey = key;
-  try {
-    await reportPushToken(deviceToken, signedIn);
-  } catch {
-    reportedKey = null;
+  return deviceToken && hydrated ? { token: deviceToken, userId: userId ?? '' } : null;
+}
+
+async function reportUntilCurrent() {
+  for (let wanted = wantedRegistration(); wanted && keyOf(wanted) !== reportedKey;) {
+    const sent = wanted;
+    const failed = await reportPushToken(sent.token, Boolean(sent.userId)).then(
+      () => false,
+      () => true,
+    );
+    wanted = wantedRegistration();
+    if (!failed) {
+      reportedKey = keyOf(sent);
+      await savePushRegistration(sent);
+    } else if (!wanted || keyOf(wanted) === keyOf(sent)) return;
   }
 }
+
+/** One report at a time: a late one of somebody who has left would register the phone for them again. */
+const syncToken = () =>
+  (syncing ??= reportUntilCurrent().finally(() => {
+    syncing = null;
+  }));
+
+/** Repeats a report that has failed, also for somebody who has signed out before this start. */
+export async function syncPushRegistration() {
+  if (!deviceToken && !useAuthStore.getState().userId) {
+    const registration = await loadPushRegistration();
+    if (!registration?.userId) return;
+    deviceToken ??= registration.token;
+    reportedKey ??= keyOf(registration);
+  }
+  await syncToken();
+}
+
+/** What the phone still shows was meant for whoever has left. */
+async function removeDeliveredNotices() {
+  const delivered = await push.presented();
+  await Promise.all(delivered.map(({ identifier }) => push.dismiss(identifier)));
+}
+
+useAuthStore.subscribe(({ userId }, before) => {
+  if (!before.userId || before.userId === userId) return;
+  removeDeliveredNotices().catch((error: unknown) => console.warn('[push] notices stay', error));
+});
 
 function listen() {
   push.onReceived((notification) => {

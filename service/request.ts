@@ -2,7 +2,7 @@ import { trackNetworkError } from '@/analytics/trackers';
 import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { appTranslator } from '@/i18n/translator';
-import { getAuthCredentials } from '@/session/credentials';
+import { type AuthCredentials, getAuthCredentials } from '@/session/credentials';
 import {
   describeHeadersForDiagnostics,
   log2sentry,
@@ -57,6 +57,8 @@ export interface HttpRequestOptions
   data?: unknown;
   headers?: Record<string, string>;
   locale?: AppLocale;
+  /** Whose call it is, when that is not the person who is signed in. */
+  session?: AuthCredentials;
   /** Set by the client itself on the one replay after an unauthorised reply. */
   retriedAfterRefresh?: boolean;
 }
@@ -123,12 +125,19 @@ interface SignedCall {
   userId: string | null;
 }
 
-async function sign({ url: address, method = 'GET', data, headers: callerHeaders, locale }: HttpRequestOptions) {
+async function sign({
+  url: address,
+  method = 'GET',
+  data,
+  headers: callerHeaders,
+  locale,
+  session,
+}: HttpRequestOptions) {
   const url = encodeRawCharacters(address);
   // The language in which the person asked, even if it changes while the call waits.
   const language = transferReqLanguage(locale ?? useLocaleStore.getState().locale);
   await waitForInflightRefresh();
-  const { token, userId } = getAuthCredentials();
+  const { token, userId } = session ?? getAuthCredentials();
   const deviceId = await getOrCreateDeviceId();
   const info = buildHttpClientInfo({ language, deviceId, ...(token && { token }), ...(userId && { userId }) });
 
@@ -188,6 +197,7 @@ function platformOptions({
   skipUnauthorizedHandler,
   skipAuthRecovery,
   debugCurl,
+  session,
   retriedAfterRefresh,
   ...rest
 }: HttpRequestOptions): RequestInit {

@@ -3,6 +3,7 @@ import type { ApiEnvelope } from '@/service/requestTypes';
 import { isRecord, textOf, textOrDigits } from '@/service/utils/unknownValues';
 
 import type { AuthStoreState } from './authStore';
+import { forgetEndedSession } from './endedSessions';
 import { beginOnboarding } from './onboarding/onboardingStore';
 import { beginSignIn, SignInOutdatedError } from './signInAttempt';
 import { ReadableError } from './signInFailure';
@@ -43,6 +44,7 @@ async function enter(
   check();
   await prepare?.(userId);
   check();
+  void forgetEndedSession(userId);
   await setAuth(userId, token, region, identity);
   return userId;
 }

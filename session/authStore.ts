@@ -28,6 +28,14 @@ async function removeBackgroundTask() {
   }
 }
 
+interface LogoutOptions {
+  keepAccountHint?: boolean;
+  /** Who leaves, when the start has found their session without taking it over. */
+  userId?: string;
+  /** Web pages must not run on without their cookies. */
+  closeScreens?: () => void;
+}
+
 export interface AuthStoreState {
   user: UserProfile | null;
   userId: string | null;
@@ -47,7 +55,7 @@ export interface AuthStoreState {
   setAuth: (userId: string, token: string, region?: string, identity?: string | null) => Promise<void>;
   /** Shows a profile that a screen got from the service, normalised. One of another user is ignored. */
   setProfile: (profile: UserProfile) => void;
-  logout: (options?: { keepAccountHint?: boolean }) => Promise<void>;
+  logout: (options?: LogoutOptions) => Promise<void>;
 }
 
 interface ProfileActions {
@@ -126,11 +134,10 @@ export const useAuthStore = create<AuthStoreState>()((set, get) => ({
     profileActions.setProfile(profile);
   },
 
-  logout: async ({ keepAccountHint = false } = {}) => {
+  logout: async ({ keepAccountHint = false, userId: leaving = get().userId, closeScreens } = {}) => {
     sensorsLogoutNative();
     setSentryUser(null);
     void setAppsFlyerCustomerUserId(null);
-    const leaving = get().userId;
     // Before the credentials: subscribers must not find somebody signed in without a token.
     set({
       user: null,
@@ -142,12 +149,9 @@ export const useAuthStore = create<AuthStoreState>()((set, get) => ({
     profileActions.clear();
     resetSessionOnLogout(leaving);
     void removeBackgroundTask();
-    await Promise.all([
-      clearSecureAuth(),
-      keepAccountHint ? undefined : clearAccountIdentity(),
-      clearWebViewSessionData(),
-      signOutOAuthProviders(),
-    ]);
+    closeScreens?.();
+    await Promise.all([clearSecureAuth(), keepAccountHint ? undefined : clearAccountIdentity()]);
+    await Promise.all([clearWebViewSessionData(), signOutOAuthProviders()]);
   },
 }));
 

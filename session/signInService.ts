@@ -9,11 +9,13 @@ import {
 } from '@/analytics/funnelSenders';
 import { AuthApi } from '@/service/api/AuthApi';
 import { CaptchaChannel, CaptchaType } from '@/service/api/enums';
-import { isNoReplyError, networkErrorText, resolveApiErrorMessage } from '@/service/apiErrors';
+import { hasFailureCode, isNoReplyError, networkErrorText, resolveApiErrorMessage } from '@/service/apiErrors';
 import { getAppEnv, getVeltaUrl } from '@/service/appEnv';
 import request, { createApiRequest } from '@/service/request';
+import { isUnauthorizedError } from '@/service/unauthorized';
 import { recordsOf, textOf, withTexts } from '@/service/utils/unknownValues';
 
+import type { AuthCredentials } from './credentials';
 import { ReadableError } from './signInFailure';
 
 /** Callers show their own messages: no call of this client raises the central error toast. */
@@ -187,10 +189,16 @@ export async function validateCodeIsSafety(
   return reply.data as { accessToken: string };
 }
 
-/** Ends the session on the service as far as that is possible. Never fails, and a 401 reply has no consequences. */
-export async function logoutQuietly(): Promise<void> {
+/** Ends a session on the service, and tells whether it is over there. Never fails; a 401 reply has no consequences. */
+export async function logoutQuietly(session?: AuthCredentials): Promise<boolean> {
   const url = `${getVeltaUrl(getAppEnv())}/account/api/token`;
-  await request({ url, method: 'DELETE', skipErrorToast: true, skipAuthRecovery: true }).catch(() => undefined);
+  try {
+    return !hasFailureCode(
+      await request({ url, method: 'DELETE', skipErrorToast: true, skipAuthRecovery: true, session }),
+    );
+  } catch (error) {
+    return isUnauthorizedError(error);
+  }
 }
 
 /** The inline message for a code that could not be sent; null when the captcha flow has said all there is to say. */

@@ -14,8 +14,8 @@ import { useAuthStore } from './authStore';
 import { getAuthCredentials } from './credentials';
 import { reportAuthSessionEvent } from './diagnostics/diagnostics';
 import { collectLogoutDiagnostics, type LogoutDiagnostics } from './diagnostics/logoutDiagnostics';
+import { type EndedSession, noteEndedSession, reportEndedSession } from './endedSessions';
 import { registerLogoutStep } from './logoutSteps';
-import { logoutQuietly } from './signInService';
 import { withTimeout } from './withTimeout';
 
 /** A Google sign-in that waits until the person has confirmed the link to an existing account. */
@@ -42,6 +42,11 @@ export const useAuthOauthPendingStore = create<OauthPendingState>()((set) => ({
 registerLogoutStep('oauthPending', () => useAuthOauthPendingStore.getState().clearPending());
 registerLogoutStep('proSettings', () => useChatProSettingsStore.getState().reset());
 
+function closeScreens() {
+  if (router.canDismiss()) router.dismissAll();
+  router.replace('/(auth)');
+}
+
 let signingOut = false;
 
 /** Ends the session in the app and opens the sign-in screens. While one sign-out runs, further calls return at once. */
@@ -55,9 +60,7 @@ export async function signOutAndRedirectToAuth({
   setSigningOut(true);
   try {
     if (toastMessage) showGlobalToast(toastMessage);
-    await logout({ keepAccountHint });
-    if (router.canDismiss()) router.dismissAll();
-    router.replace('/(auth)');
+    await logout({ keepAccountHint, closeScreens });
   } finally {
     setSigningOut(false);
     signingOut = false;
@@ -66,10 +69,25 @@ export async function signOutAndRedirectToAuth({
 
 const LONGEST_WAIT_FOR_SERVICE_MS = 3000;
 
+type Farewell = () => Promise<unknown>;
+const farewells = new Set<Farewell>();
+
+/** For what the service must hear from a person who signs out, while their session still counts. */
+export function registerFarewell(farewell: Farewell) {
+  farewells.add(farewell);
+}
+
+async function takeLeave(session: EndedSession) {
+  await noteEndedSession(session);
+  await Promise.allSettled([...farewells].map((farewell) => farewell()));
+  await reportEndedSession(session);
+}
+
 async function signOutUser(userId: string | null) {
-  if (getAuthCredentials().token) {
-    // The call goes on without us; the person is signed out on this device whatever becomes of it.
-    await withTimeout(logoutQuietly(), LONGEST_WAIT_FOR_SERVICE_MS, 'sign-out').catch(() => undefined);
+  const { token } = getAuthCredentials();
+  if (token && userId) {
+    // The calls go on without us; the person is signed out on this device whatever becomes of them.
+    await withTimeout(takeLeave({ userId, token }), LONGEST_WAIT_FOR_SERVICE_MS, 'sign-out').catch(() => undefined);
   }
   if (getAuthCredentials().userId === userId) await signOutAndRedirectToAuth();
 }

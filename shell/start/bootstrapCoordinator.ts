@@ -1,9 +1,11 @@
 import { useEffect, useRef } from 'react';
 import { AppState } from 'react-native';
 
+import { syncPushRegistration } from '@/notifications/push';
 import { useAppSettingStore } from '@/service/appSettings';
 import { getIsOnline, subscribeWhenReachable } from '@/service/network';
 import { useAuthStore } from '@/session/authStore';
+import { repeatEndedSessions } from '@/session/endedSessions';
 import { useUserProfileStore } from '@/session/profileStore';
 import { refreshAuthTokenIfNeeded } from '@/session/tokenRefresh';
 import { usePrivacyPolicyConsentStore } from '@/shell/consent/consentStore';
@@ -20,6 +22,8 @@ const logFailure = (what: string) => (error: unknown) => console.warn(`[bootstra
 function syncSettingsAndToken() {
   const { hydrated, token } = useAuthStore.getState();
   if (!hydrated || !getIsOnline()) return;
+  repeatEndedSessions().catch(logFailure('sign-out'));
+  syncPushRegistration().catch(logFailure('push registration'));
   const { loaded, fetchSettings } = useAppSettingStore.getState();
   if (!loaded) fetchSettings().catch(logFailure('settings sync'));
   if (token) refreshAuthTokenIfNeeded().catch(logFailure('token refresh'));

@@ -4,6 +4,7 @@ import { AppState } from 'react-native';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { useAuthStore } from '@/session/authStore';
 import { reportAuthSessionEvent } from '@/session/diagnostics/diagnostics';
+import { hasEndedSession } from '@/session/endedSessions';
 import { useUserProfileStore } from '@/session/profileStore';
 import { clearHadStoredAuth, hasPriorLoginEvidence } from '@/session/storage/installSession';
 import {
@@ -114,7 +115,11 @@ export function settleCredentials(): () => void {
       }
       endWaiting();
       const { token, userId, region } = session;
-      if (token && userId) {
+      if (userId && (await hasEndedSession(userId))) {
+        // The app was closed in the middle of a sign-out.
+        useUserProfileStore.setState({ userId });
+        await useAuthStore.getState().logout({ userId });
+      } else if (token && userId) {
         useAuthStore.getState().bootstrap(userId, token, region);
         void useAuthStore.getState().hydrateAccountIdentity();
         void useUserProfileStore.getState().hydrateFromCache(userId);
