@@ -1,3 +1,5 @@
+import type AsyncStorage from '@react-native-async-storage/async-storage';
+
 import { muteConsole } from '@/service/testConsole';
 import { answerCalls } from '@/service/testService';
 
@@ -20,6 +22,7 @@ function startApp() {
     ...push,
     library,
     useAuthStore,
+    storage: require('@react-native-async-storage/async-storage') as typeof AsyncStorage,
     inForeground: (content: object) => handleNotification({ request: { identifier: 'p1', content } }),
     inBackground: task as (delivery: object) => Promise<void>,
     presented: () => library.scheduleNotificationAsync.mock.calls.map(([request]) => request),
@@ -97,6 +100,28 @@ it('reports the token once for each token and sign-in state, and again after a f
   }
   expect(calls).toEqual([USER_REPORT, USER_REPORT, DEVICE_REPORT, DEVICE_REPORT]);
   expect(deviceReport).toHaveBeenLastCalledWith({ token: 'device-2', channelType: 1 });
+});
+
+it('a sign-out that could not be reported is reported at a signed-out start, and its notices go', async () => {
+  const before = startApp();
+  await before.initPushNotifications();
+  answerCalls({ [DEVICE_REPORT]: () => Promise.reject(new Error('offline')) });
+  before.library.getPresentedNotificationsAsync.mockResolvedValueOnce([
+    { request: { identifier: 'old', content: {} } },
+  ]);
+  before.useAuthStore.setState({ userId: null });
+  await settle();
+  expect(before.library.dismissNotificationAsync).toHaveBeenCalledWith('old');
+
+  const record = '@velta_native/push_registration';
+  const kept = await before.storage.getItem(record);
+  const after = startApp();
+  await after.storage.setItem(record, kept!);
+  after.useAuthStore.setState({ userId: null });
+  const calls = answerCalls({});
+  await after.syncPushRegistration();
+  await after.syncPushRegistration();
+  expect(calls).toEqual([DEVICE_REPORT]);
 });
 
 it.each([

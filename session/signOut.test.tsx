@@ -10,9 +10,11 @@ import { useToastStore } from '@/service/toast/globalToast';
 import { noteUnauthorizedRejection, readCollectedRejections } from '@/service/unauthorized';
 
 import { useAuthStore } from './authStore';
+import { getAuthCredentials } from './credentials';
 import { crashReports } from './diagnostics/testCrashReports';
+import { repeatEndedSessions } from './endedSessions';
 import { registerWebViewCacheJanitor } from './sessionCleanup';
-import { handleUnauthorizedResponse, performUserLogout, useAuthOauthPendingStore } from './signOut';
+import { handleUnauthorizedResponse, performUserLogout, registerFarewell, useAuthOauthPendingStore } from './signOut';
 
 const mockRoute: string[] = [];
 jest.mock('expo-router', () => ({
@@ -125,6 +127,41 @@ test('nothing of the person stays in web pages, at Google, in the Pro settings o
   }
   expect(setCrashReportUser.mock.calls).toEqual([[null]]);
   expect(useChatProSettingsStore.getState()).toMatchObject({ isProVisible: false, isProEnabled: false });
+});
+
+test('a sign-out of which the service has not heard is repeated in the name of who has left', async () => {
+  const authorizations: string[] = [];
+  let isAway = true;
+  globalThis.fetch = jest.fn(async (_url: string, { headers }: { headers: Record<string, string> }) => {
+    authorizations.push(headers.Authorization!);
+    if (isAway) throw new Error('offline');
+    return { status: 200, text: async () => '{"code":200}' };
+  }) as unknown as typeof fetch;
+  const kept = () => secureItems.has('velta_native_ended_sessions');
+  await performUserLogout();
+  expect([useAuthStore.getState().token, kept()]).toEqual([null, true]);
+  await useAuthStore.getState().setAuth('7', 'token-7');
+  authorizations.length = 0;
+  isAway = false;
+  await repeatEndedSessions();
+  await repeatEndedSessions();
+  expect([authorizations.filter((value) => value === 'Bearer token-42'), kept()]).toEqual([['Bearer token-42'], false]);
+});
+
+test('what the service must hear from who leaves comes before the end of the session', async () => {
+  calls.length = 0;
+  const farewell = jest.fn(async () => void calls.push(`farewell ${getAuthCredentials().token}`));
+  registerFarewell(farewell);
+  await performUserLogout();
+  expect(calls).toEqual(['farewell token-42', 'DELETE /account/api/token']);
+  farewell.mockImplementation(async () => {});
+});
+
+test('screens close before the data of their web pages go', async () => {
+  mockClearWebViews.mockImplementation(() => void mockRoute.push('cleared'));
+  await performUserLogout();
+  expect(mockRoute).toEqual(['dismissed', '/(auth)', 'cleared']);
+  mockClearWebViews.mockReset();
 });
 
 describe('while the service does not answer the sign-out', () => {

@@ -6,6 +6,7 @@ import { obstructSecureStore, resetSecureStore, secureItems } from '@/platform/t
 import { muteConsole } from '@/service/testConsole';
 import { useAuthStore } from '@/session/authStore';
 import { crashReports } from '@/session/diagnostics/testCrashReports';
+import { noteEndedSession } from '@/session/endedSessions';
 import { useThemeStore } from '@/shell/ui-kit/theme';
 
 import { settleCredentials } from './useCredentialSettle';
@@ -47,6 +48,17 @@ test('a fresh installation is signed out at once', async () => {
   await pass(0);
   expect([ready(), useAuthStore.getState().token, reports()]).toEqual([true, null, []]);
   expect(jest.getTimerCount()).toBe(0);
+});
+
+test('a sign-out that was cut off is finished', async () => {
+  storeSession();
+  await noteEndedSession({ userId: '42', token: 'token-42' });
+  await AsyncStorage.setItem('@velta_native/user_profile:42', '{}');
+  start();
+  await pass(0);
+  expect([ready(), useAuthStore.getState().token]).toEqual([true, null]);
+  expect([...secureItems.keys()].filter((item) => item in SESSION)).toEqual([]);
+  expect(await AsyncStorage.getItem('@velta_native/user_profile:42')).toBeNull();
 });
 
 test('a session that is readable only after ten seconds signs the person in', async () => {
