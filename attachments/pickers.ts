@@ -24,8 +24,8 @@ export async function ensurePickerPermission(
     kind === 'camera'
       ? [ImagePicker.getCameraPermissionsAsync, ImagePicker.requestCameraPermissionsAsync]
       : [ImagePicker.getMediaLibraryPermissionsAsync, ImagePicker.requestMediaLibraryPermissionsAsync];
-  const { granted, canAskAgain } = await read();
-  if (granted || (canAskAgain && (await ask()).granted)) return true;
+  // After "Only this time" the library says that nobody may ask again, though Android does.
+  if ((await read()).granted || (await ask()).granted) return true;
   onRefused(kind);
   return false;
 }
