@@ -43,6 +43,23 @@ test.each([
   expect(await AsyncStorage.getItem('quintara_auth_return_to')).toBeNull();
 });
 
+test('a callback that has started the app before is not handled again, unless a link has begun since', async () => {
+  await handle('status=success&code=old');
+  for (const [target, deduped] of [
+    [null, true],
+    ['{"source":"account"}', false],
+  ] as const) {
+    await (target && AsyncStorage.setItem('quintara_auth_return_to', target));
+    let result: unknown;
+    await jest.isolateModulesAsync(async () => {
+      const nextProcess = require('./oauthCallback') as typeof import('./oauthCallback');
+      const url = 'velta://oauth/quintara/callback?status=success&code=old';
+      result = await nextProcess.processQuintaraOAuthCallbackUrl(url, router, { navigate: false });
+    });
+    expect(result).toMatchObject({ deduped });
+  }
+});
+
 test.each([
   ['a success without navigation', () => handle('status=success', { navigate: false }), 'chat'],
   ['a cancel', () => handle('status=cancelled'), 'account'],

@@ -7,8 +7,9 @@ export async function prewarmWebViewCameraPermission(): Promise<void> {
   if (prewarmed) return;
   prewarmed = true;
   try {
-    const { granted, canAskAgain } = await getCameraPermissionsAsync();
-    if (!granted && canAskAgain) await requestCameraPermissionsAsync();
+    const { granted } = await getCameraPermissionsAsync();
+    // After "Only this time" the library says that nobody may ask again, though Android does.
+    if (!granted) await requestCameraPermissionsAsync();
   } catch {
     // The page tells the person when it gets no camera.
   }
