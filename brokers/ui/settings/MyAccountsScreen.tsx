@@ -34,7 +34,7 @@ import { useSyncOnReturn } from './useSyncOnReturn';
 export const brokerAccountHref = (id: string) => ({ pathname: '/(settings)/broker-account', params: { id } }) as const;
 
 /** Room for an account's name; where the amounts leave less, they move below it. */
-const NAME_WIDTH = 120;
+const NAME_WIDTH = 84;
 
 interface AccountRowProps {
   account: BrokerAccount;
@@ -77,16 +77,18 @@ function AccountRow({ account, mark, current, hidden }: AccountRowProps) {
             {expired ? t('expired') : syncedLabel(t, account.as_of, now)}
           </ToneText>
         </View>
-        {expired ? (
-          <ReconnectButton compact account={account} page="my_accounts" />
-        ) : (
-          <View className="items-end gap-1">
-            <ToneText tabular className="font-geist-bold text-[14px]">
-              {amountText(account, hidden)}
-            </ToneText>
-            <DayLine account={account} hidden={hidden} />
-          </View>
-        )}
+        <View className="ml-auto items-end gap-1">
+          {expired ? (
+            <ReconnectButton compact account={account} page="my_accounts" />
+          ) : (
+            <>
+              <ToneText tabular className="font-geist-bold text-[14px]">
+                {amountText(account, hidden)}
+              </ToneText>
+              <DayLine account={account} hidden={hidden} />
+            </>
+          )}
+        </View>
       </View>
       <ChevronRight color={tone.mute} />
     </Pressable>
