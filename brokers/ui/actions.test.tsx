@@ -11,7 +11,7 @@ import { account, accountRecord, CHAT, inTurn, playBrokers } from '../core/testB
 import { afterBind, bindBroker, pickAccount } from './actions';
 import { useBrokerChatStore } from './brokerChatStore';
 import { useBrokerUiStore } from './brokerUiStore';
-import { setDiscoveryMounted, startDiscovery } from './discoveryItems';
+import { setDiscoveryMounted, startDiscovery, startWaitingDiscoveries } from './discoveryItems';
 import { onQuintaraBindResult, quintaraAuthFlowId } from './quintaraAttempt';
 
 jest.mock('expo-web-browser', () => ({ openAuthSessionAsync: jest.fn() }));
@@ -209,6 +209,47 @@ test('a reading is polled by its pace, rests while its item is away, and is repo
   expect(items()).toMatchObject([{ phase: 'done', wasSlow: true }]);
   expect(toast()).toMatch(/^Done reading/);
   expect(service.reported('holdings_read_result')).toMatchObject([{ result: 'slow', duration_ms: 6500 }]);
+});
+
+test('a reading for a new chat starts once the service has named it', async () => {
+  const service = playBrokers({ [READ]: { discoveries: [{ discovery_id: 'n', state: 'done', result: 'ok' }] } });
+  startDiscovery('draft-2', account('webull:1'));
+  await wait(5000);
+  expect(useBrokerChatStore.getState().entries['draft-2']).toMatchObject([{ item: { phase: 'waiting' } }]);
+  useBrokerChatStore.getState().migrate('draft-2', CHAT);
+  startWaitingDiscoveries(CHAT);
+  await wait();
+  expect([items(), service.sent(READ).length]).toMatchObject([[{ phase: 'done' }], 1]);
+});
+
+test.each([
+  ['done', { discovery_id: 'd', state: 'done', result: 'ok' }, 'done', 0],
+  ['slow', { state: 'done', result: 'cash_only' }, 'done', 1],
+  ['reading', () => Promise.reject({ code: 'NOT_FOUND' }), 'fail1', 1],
+])('a reading that a restart finds %s is fetched again', async (phase, answer, end, reports) => {
+  await jest.isolateModulesAsync(async () => {
+    const { configureBrokerStorage } = require('../core/storage') as typeof import('../core/storage');
+    const broker = require('../core/testBrokers') as typeof import('../core/testBrokers');
+    const { useBrokerChatStore: store } = require('./brokerChatStore') as typeof import('./brokerChatStore');
+    const nextItems = require('./discoveryItems') as typeof import('./discoveryItems');
+    const { restoreDiscoveries } = require('./keptDiscoveries') as typeof import('./keptDiscoveries');
+    const kept = {
+      chatId: CHAT,
+      afterIndex: 2,
+      id: 'k',
+      accountId: 'webull:1',
+      name: 'Webull',
+      phase,
+      discoveryId: 'd',
+    };
+    configureBrokerStorage({ getItem: () => JSON.stringify({ items: [{}, kept] }), setItem: () => {} });
+    const service = broker.playBrokers({ 'GET /discoveries/d': answer });
+    await restoreDiscoveries();
+    nextItems.setDiscoveryMounted('k', true);
+    await wait();
+    expect(store.getState().entries[CHAT]).toMatchObject([{ afterIndex: 2, item: { phase: end } }]);
+    expect(service.reported('holdings_read_result')).toHaveLength(reports);
+  });
 });
 
 test('an account that is chosen for a new chat goes to the id that the chat has got meanwhile', async () => {

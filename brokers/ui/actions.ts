@@ -95,7 +95,7 @@ async function openNewChatWithDiscovery(account: BrokerAccount) {
     const { setChatAccount } = useBrokerStore.getState();
     await setChatAccount(chatId, account.account_id, 'panel').catch(() => undefined);
     if (!isSignedIn() || !hasStayed()) return;
-    listNewChat(chatId, accountLabel(brokerCopyNow(), account), isProEnabled);
+    listNewChat(chatId, brokerCopyNow()('diag.chat', { name: account.name }), isProEnabled);
     startDiscovery(chatId, account, -1);
     showChat(chatId);
   } catch {

@@ -80,6 +80,7 @@ export const en = {
     go: 'Connect',
   },
   diag: {
+    chat: 'Your {name} account',
     reading: 'Reading your {name} account…',
     done: 'Done reading your {name} account',
     holdings: 'Holdings',
