@@ -3,6 +3,7 @@ import * as ImagePicker from 'expo-image-picker';
 
 import { appTranslator } from '@/i18n/translator';
 import { showAlert } from '@/platform/alert';
+import { deviceFiles } from '@/platform/deviceFiles';
 import { openAppSettings } from '@/service/network';
 
 import type { AttachPickKind } from './attachComposer';
@@ -49,6 +50,21 @@ export const assetsToSources = (assets: readonly Asset[], prefix: string): Attac
     return { uri, name, mimeType: resolveAttachmentMime(mimeType, name), size: fileSize ?? 0 };
   });
 
+/** At full quality the picker hands over the original bytes, whatever their format. */
+const picturesToSources = (pictures: readonly Asset[], prefix: string) =>
+  assetsToSources(pictures, prefix).map((source, index) =>
+    isImageMime(pictures[index]?.mimeType) ? source : { ...source, isForeign: true },
+  );
+
+/** Pictures that were taken before the app was ended. A sign-out since then has removed their files. */
+export async function recoverSources(pictures: readonly Asset[]): Promise<AttachmentSource[]> {
+  const sizes = await Promise.all(pictures.map(({ uri }) => deviceFiles.sizeOf(uri)));
+  return picturesToSources(
+    pictures.filter((_picture, index) => sizes[index]),
+    'camera',
+  );
+}
+
 /** The upload would announce a picture of another format as JPEG, as it is. */
 export async function inAcceptedFormat(source: PickedFile): Promise<PickedFile> {
   if (!('uri' in source) || !source.isForeign) return source;
@@ -82,11 +98,8 @@ async function pickPictures(kind: 'camera' | 'album', slots: number) {
   const isStillHere = watchPerson();
   if (!(await ensurePickerPermission(kind, showPermissionAlert))) return [];
   const { assets } = await openPicturePicker(kind, slots);
-  const pictures = (await keepCopies(assets, isStillHere)).slice(0, slots);
-  // At full quality the picker hands over the original bytes, whatever their format.
-  return assetsToSources(pictures, kind === 'camera' ? 'camera' : 'image').map((source, index) =>
-    isImageMime(pictures[index]?.mimeType) ? source : { ...source, isForeign: true },
-  );
+  const pictures = await keepCopies(assets, isStillHere);
+  return picturesToSources(pictures.slice(0, slots), kind === 'camera' ? 'camera' : 'image');
 }
 
 async function pickDocuments(slots: number, notify: (text: string) => void) {

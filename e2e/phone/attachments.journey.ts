@@ -63,6 +63,19 @@ test('a photo and a report are uploaded from disk, sent and opened again', async
   expect([...phone.device.files.keys()]).toEqual([]);
 });
 
+test('a picture comes back whose camera outlived the app', async ({ startPhone, service }) => {
+  const phone = startPhone({ hasLostPicture: true });
+  await phone.see('查看图片');
+  await phone.type('chat-input', 'What is this?');
+  await expect.poll(() => service.received('POST /bot/api/attachments')).toHaveLength(1);
+  await phone.seeNo(/^\d+%$/);
+  await phone.press('Send');
+  await phone.see('Like');
+  expect(await service.received('POST /bot/api/chats')).toMatchObject([
+    { body: { attachments: [{ attachmentId: 'att-1' }] } },
+  ]);
+});
+
 test('a sign-out removes what an earlier run has left, and nothing else', async ({ startPhone }) => {
   const phone = startPhone();
   const { files } = phone.device;

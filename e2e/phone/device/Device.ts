@@ -43,6 +43,8 @@ export interface DeviceSettings {
   metro?: string;
   /** The person takes a text file, not a PDF. */
   picksText?: boolean;
+  /** Android has ended the app while the person took a picture. */
+  hasLostPicture?: boolean;
   /** New code waits at the server of updates. */
   hasUpdate?: boolean;
   /** Android starts the closed app for a background task: nothing is drawn, and timers stand still. */

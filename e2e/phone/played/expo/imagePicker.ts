@@ -7,12 +7,16 @@ import { cacheFile, PICKING_MS, PICTURE, PICTURE_SIZE } from '../../device/sampl
 /** The person always takes the same picture. */
 const play: Play = (device) => {
   const granted = async () => device.own(GRANTED);
-  async function pick() {
-    await device.activity.coveredUntil(sleep(PICKING_MS));
+  function takePicture() {
     const uri = cacheFile(device, 'ImagePicker', 'png', PICTURE);
     const file = { uri, fileName: 'picture.png', mimeType: 'image/png', fileSize: PICTURE.length };
     return device.own({ canceled: false, assets: [{ ...file, ...PICTURE_SIZE, type: 'image' }] });
   }
+  async function pick() {
+    await device.activity.coveredUntil(sleep(PICKING_MS));
+    return takePicture();
+  }
+  let hasLostPicture = device.settings.hasLostPicture ?? false;
   return {
     expoModules: {
       ExponentImagePicker: {
@@ -22,6 +26,11 @@ const play: Play = (device) => {
         requestMediaLibraryPermissionsAsync: granted,
         launchCameraAsync: pick,
         launchImageLibraryAsync: pick,
+        async getPendingResultAsync() {
+          const result = hasLostPicture ? takePicture() : null;
+          hasLostPicture = false;
+          return result;
+        },
       },
     },
   };

@@ -1,0 +1,2 @@
+/** A browser outlives its file dialogs. */
+export const takeLostPictures = async () => [];
