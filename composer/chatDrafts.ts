@@ -91,7 +91,6 @@ export function cancelEdit(key: string) {
 export function returnEdit(key: string, blockId: string, sentText: string, draft: ChatDraft) {
   if (!isEditing(key)) {
     startEdit(key, blockId, sentText);
-    takeDraft(key);
     writeDraftText(key, draft.text);
     attachments().setDrafts(key, [...draft.files]);
   } else returnDraft(key, draft);

@@ -68,6 +68,7 @@ test('a new chat takes the id that the service gives it, everywhere', async () =
   expect(steps).toEqual([['prepend', 'draft-1'], ['afterSend']]);
   const { addDraft, hasFailed } = useAttachmentDraftStore.getState();
   addDraft('draft-1', { status: 'failed', displayName: 'a', mimeType: 'image/png', size: 1 });
+  act(() => composer().setInputValue('And then'));
 
   act(() => TestRequest.newest.receiveEvents({ chatId: 'c1', blockId: 'b1', status: 'running' }));
   await pass(200);
@@ -78,6 +79,7 @@ test('a new chat takes the id that the service gives it, everywhere', async () =
   expect(setParams).toHaveBeenCalledWith({ chatId: 'c1' });
   expect(chatSessionRegistry.resolve('draft-1')).toBe('c1');
   expect(hasFailed('c1')).toBe(true);
+  expect(composer()).toMatchObject({ composerKey: 'c1', inputValue: 'And then' });
 });
 
 test('somebody who has left the new chat stays where they are', async () => {

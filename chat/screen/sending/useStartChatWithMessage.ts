@@ -3,11 +3,10 @@ import { usePathname } from 'expo-router';
 import { prepareSendAttachments } from '@/attachments/drafts';
 import { getChatRouteChatIdFromPathname } from '@/chat/engine/chatIds';
 import { HOME_COMPOSER } from '@/chat/engine/chatStores';
-import { returnDraft, takeDraft } from '@/composer/chatDrafts';
+import { type ChatDraft, takeDraft } from '@/composer/chatDrafts';
 import { useHomeChatDrawer } from '@/history/HomeChatDrawerProvider';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { useLatest } from '@/service/utils/useLatest';
-import { watchUser } from '@/session/authStore';
 import { ensurePrivacyPolicyConsent } from '@/shell/consent/ensurePrivacyPolicyConsent';
 
 import { openDraftChat } from './openDraftChat';
@@ -29,28 +28,23 @@ export function useStartChatWithMessage() {
   const pathname = useLatest(usePathname());
 
   return async (text: string, { keepsDraft = false }: ChatStart = {}): Promise<string | undefined> => {
-    const message = text.trim();
-    if (!message) return undefined;
-    const check = prepareSendAttachments(HOME_COMPOSER, message);
-    if (!keepsDraft && !check.ok) {
-      showGlobalToast(check.message);
-      return undefined;
-    }
-    const isSameUser = watchUser();
-    const draft = keepsDraft ? undefined : takeDraft(HOME_COMPOSER);
-    let draftId: string | undefined;
-    try {
-      if (await ensurePrivacyPolicyConsent()) {
-        draftId = openDraftChat({
-          message,
-          files: draft?.files,
-          leavingChatId: getChatRouteChatIdFromPathname(pathname.current),
-          reconcileNewChatPlaceholder,
-        });
+    if (!text.trim() || !(await ensurePrivacyPolicyConsent())) return undefined;
+    let draft: ChatDraft = { text, files: [] };
+    if (!keepsDraft) {
+      const check = prepareSendAttachments(HOME_COMPOSER, text);
+      if (!check.ok) {
+        showGlobalToast(check.message);
+        return undefined;
       }
-      return draftId;
-    } finally {
-      if (draft && !draftId && isSameUser()) returnDraft(HOME_COMPOSER, draft);
+      // The consent can take its time, and the person goes on writing.
+      const written = takeDraft(HOME_COMPOSER);
+      draft = written.text.trim() ? written : { ...written, text };
     }
+    return openDraftChat({
+      message: draft.text.trim(),
+      files: draft.files,
+      leavingChatId: getChatRouteChatIdFromPathname(pathname.current),
+      reconcileNewChatPlaceholder,
+    });
   };
 }
