@@ -7,11 +7,12 @@ import { useBrokerStore } from '@/brokers/core/store';
 import { accountRecord, CHAT, late, playBrokers } from '@/brokers/core/testBrokers';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { rememberChatVeltaMode } from '@/chat/engine/chatMode';
-import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
+import { HOME_COMPOSER, useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { createChatAsyncStoragePersistAdapter } from '@/chat/engine/messageCache';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { switchToChatSession } from '@/chat/engine/sessionSwitch';
 import { TestRequest } from '@/chat/engine/stream/testRequest';
+import { readDraftText } from '@/composer/chatDrafts';
 import { useQuintaraBindStore } from '@/quintara-link/bindStore';
 import { useChatProSettingsStore } from '@/service/proSettings';
 import { playService } from '@/service/testService';
@@ -224,8 +225,8 @@ test('a first question that the service is too busy for leaves no chat behind', 
   act(() => void switchToChatSession('elsewhere', 'draft-7'));
   act(() => TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' }));
   expect([steps.at(-1), composer().inputValue]).toEqual([['remove', 'draft-7'], '']);
-  act(() => void switchToChatSession('draft-7', 'elsewhere'));
-  expect(composer().inputValue).toBe('hello');
+  // The chat can't be opened again.
+  expect(readDraftText(HOME_COMPOSER)).toBe('hello');
 });
 
 test.each<[string, (screen: Awaited<ReturnType<typeof open>>) => unknown, string[]]>([
@@ -308,7 +309,7 @@ test.each<[string, (screen: Awaited<ReturnType<typeof open>>) => void]>([
   expect(composer().inputValue).toBe('Read this');
   expect(getDrafts('c6')).toMatchObject([{ localId: 'f1' }]);
   act(() => end(screen));
-  expect(composer()).toMatchObject({ inputValue: 'half a sen', editingUserBlockId: undefined });
+  expect([readDraftText('c6'), composer().editingUserBlockId]).toEqual(['half a sen', undefined]);
   expect(getDrafts('c6')).toMatchObject([{ localId }]);
   act(() => clearDrafts('c6'));
 });

@@ -20,7 +20,7 @@ import { useToast } from '@/service/toast/ToastProvider';
 import { useLatest } from '@/service/utils/useLatest';
 import { watchUser } from '@/session/authStore';
 
-import { giveBack, type RefusedQuestion } from './giveBack';
+import { giveBack, leaveComposer, type RefusedQuestion } from './giveBack';
 import { prepareQuerySubmission } from './querySubmission';
 import { watchQuestion } from './questionGate';
 
@@ -132,6 +132,7 @@ function useInstalledSend(composerKey: string | undefined, send: ChatInputState[
     return () => {
       stopFocus?.();
       if (getState().sendMessage === lent) getState().setSendMessage(doNothing);
+      if (getState().composerKey === composerKey) getState().showComposer('');
     };
   }, [composerKey, latest, navigation]);
 }
@@ -147,8 +148,7 @@ export function useChatMessageSender(
   const { session, resolvedId, resolvedChatId, sendUi } = ui;
   const drawer = useLatest(drawerCallbacks);
   const lastSendAt = useRef(0);
-  // An edit ends when its chat is left.
-  useEffect(() => () => void (session && cancelEdit(session.getId())), [session]);
+  useEffect(() => () => void (session && leaveComposer(session)), [session]);
 
   /** What goes with the text; nothing when a file is not ready, which the person is told. */
   function prepareFiles(text: string) {
