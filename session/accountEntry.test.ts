@@ -6,6 +6,7 @@ import { playService } from '@/service/testService';
 
 import { logIn, signUp } from './accountEntry';
 import { useAuthStore } from './authStore';
+import { registerLogoutStep } from './logoutSteps';
 import { useOnboardingStore } from './onboarding/onboardingStore';
 import { beginSignIn, SignInOutdatedError } from './signInAttempt';
 
@@ -64,4 +65,16 @@ test('who has left the screen is not signed in', async () => {
   arrive['7']!();
   expect(await late).toBeInstanceOf(SignInOutdatedError);
   expect(signedIn()).toBeNull();
+});
+
+test('another account after one that has just signed in finds nothing of it', async () => {
+  const reset = jest.fn();
+  registerLogoutStep('chatSessions', reset);
+  for (const name of ['7', '42']) {
+    const entered = logIn(account(name), 'failed');
+    await settle();
+    arrive[name]!();
+    await entered;
+  }
+  expect([signedIn(), reset.mock.calls]).toEqual(['42', [['7']]]);
 });

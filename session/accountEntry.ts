@@ -2,7 +2,7 @@ import { LoginType, RegisterType } from '@/service/api/enums';
 import type { ApiEnvelope } from '@/service/requestTypes';
 import { isRecord, textOf, textOrDigits } from '@/service/utils/unknownValues';
 
-import type { AuthStoreState } from './authStore';
+import { type AuthStoreState, useAuthStore } from './authStore';
 import { forgetEndedSession } from './endedSessions';
 import { beginOnboarding } from './onboarding/onboardingStore';
 import { beginSignIn, SignInOutdatedError } from './signInAttempt';
@@ -43,6 +43,9 @@ async function enter(
   const { userId, token } = readSession(await ask(), failureText);
   check();
   await prepare?.(userId);
+  const { userId: before, logout } = useAuthStore.getState();
+  // Somebody went back when the sign-in had just gone through, and took another account.
+  if (before && before !== userId) await logout();
   check();
   void forgetEndedSession(userId);
   await setAuth(userId, token, region, identity);
