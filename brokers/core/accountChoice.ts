@@ -139,8 +139,14 @@ export function accountChoiceActions(set: SetBrokerFields, get: GetBrokerFields)
     if (!isSameUser()) return;
     // Read only now: the person may have chosen another default meanwhile.
     const kept = keepsDefault && get().defaultAccountId;
-    if (kept && kept !== defaultAccountId) await sendDefault(kept, 'pop');
+    if (kept && kept !== defaultAccountId) sendDefault(kept, 'pop').catch(() => undefined);
     else replaceDefault(usual, defaultAccountId);
+  }
+
+  /** For a chat that nothing was asked in yet. The default stays. */
+  function giveAccount(chatId: string, accountId: string) {
+    set((state) => withChatAccount(state, chatId, accountId));
+    return sendAdoption(chatId, accountId, true);
   }
 
   /** A chat that the service has just named takes over the account of its draft. */
@@ -170,5 +176,5 @@ export function accountChoiceActions(set: SetBrokerFields, get: GetBrokerFields)
     if (from !== accountId && !silent && isSameUser()) reportSwitch(from, accountId, 'home', trigger);
   }
 
-  return { loadChatAccount, setChatAccount, adoptChat, setDefaultAccount };
+  return { loadChatAccount, setChatAccount, giveAccount, adoptChat, setDefaultAccount };
 }

@@ -8,7 +8,7 @@ import { useAuthStore } from '@/session/authStore';
 import { changeBrokerUser } from '../core/brokerUser';
 import { useBrokerStore } from '../core/store';
 import { account, accountRecord, CHAT, inTurn, playBrokers } from '../core/testBrokers';
-import { afterBind, bindBroker, pickAccount } from './actions';
+import { afterBind, bindBroker, makePromisedChat, pickAccount } from './actions';
 import { useBrokerChatStore } from './brokerChatStore';
 import { useBrokerUiStore } from './brokerUiStore';
 import { setDiscoveryMounted, startDiscovery, startWaitingDiscoveries } from './discoveryItems';
@@ -160,6 +160,21 @@ test('a chat does not claim an account that it could not be given', async () => 
   await afterBind(account('webull:1'), IN_CHAT);
   await wait();
   expect(items()).toMatchObject([{ kind: 'discovery', phase: 'fail1' }]);
+});
+
+test('a chat that is promised another account has it before its first question, and the default stays', async () => {
+  const [newChat, given] = ['POST /bot/api/chats/empty', `PUT /chats/${CHAT}/account`];
+  const service = playBrokers({ [newChat]: { code: 200, data: { chatId: CHAT } } });
+  useBrokerStore.setState({ defaultAccountId: 'webull:1' });
+  const { setNextChat } = useBrokerChatStore.getState();
+  setNextChat({ accountId: 'webull:1' });
+  expect(await makePromisedChat('Why?')).toBeUndefined();
+
+  setNextChat({ accountId: 'ibkr:1' });
+  expect([await makePromisedChat('Why?'), toast()]).toEqual([null, "That didn't work. Please try again later"]);
+  service.answers[given] = { account: accountRecord('ibkr:1'), default_account_id: 'ibkr:1' };
+  expect(await makePromisedChat('Why?')).toBe(CHAT);
+  expect(service.sent('PUT /accounts/default')).toMatchObject([{ account_id: 'webull:1' }]);
 });
 
 test('a silent choice shows no toast, but is marked in the chat and reported', async () => {

@@ -6,7 +6,7 @@ import { useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { watchShownChat } from '@/chat/engine/sessionSwitch';
 import { addUnaskedChat } from '@/history/unaskedChats';
-import { useChatProSettingsStore } from '@/service/proSettings';
+import { useChatProSettingsStore, whenProKnown } from '@/service/proSettings';
 import { watchUser } from '@/session/authStore';
 
 import { withChatAccount } from '../core/accountChoice';
@@ -20,7 +20,7 @@ import { brokerErrorCode } from '../core/service';
 import { brokerApi } from '../core/slots';
 import { useBrokerStore } from '../core/store';
 import { authorizeExternal } from './authorizeExternal';
-import { nextDraftLaunchId } from './brokerChatStore';
+import { nextDraftLaunchId, useBrokerChatStore } from './brokerChatStore';
 import type { BrokerEntryContext } from './brokerUiStore';
 import { startDiscovery } from './discoveryItems';
 import { addTip, notify } from './notices';
@@ -170,6 +170,32 @@ export async function askBriefNowInNewChat(accountId: string) {
     showChat(chatId);
   } catch {
     if (isSignedIn()) notify('panel.failed');
+  }
+}
+
+/**
+ * The first question of a new chat is answered for the default account. A chat that is promised another one is
+ * therefore made, and given it, beforehand. Null when that failed, undefined where an ordinary new chat will do.
+ */
+export async function makePromisedChat(question: string): Promise<string | null | undefined> {
+  const isSignedIn = watchUser();
+  const hasStayed = watchShownChat();
+  const accountId = useBrokerChatStore.getState().nextChat?.accountId;
+  if (!accountId || accountId === useBrokerStore.getState().defaultAccountId) return undefined;
+  try {
+    await whenProKnown();
+    const { isProEnabled } = useChatProSettingsStore.getState();
+    const chatId = await brokerApi().createEmptyChat(isProEnabled);
+    if (!isSignedIn()) return null;
+    await useBrokerStore.getState().giveAccount(chatId, accountId);
+    if (!isSignedIn() || !hasStayed()) return null;
+    rememberChatVeltaMode(chatId, isProEnabled ? 'pro' : undefined);
+    listNewChat(chatId, question, isProEnabled);
+    useBrokerChatStore.getState().setNextChat(null);
+    return chatId;
+  } catch {
+    if (isSignedIn()) notify('panel.failed');
+    return null;
   }
 }
 

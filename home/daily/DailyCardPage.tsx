@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { memo, useMemo, useState } from 'react';
 import { Pressable, type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 
 import { useTrackCta } from '@/analytics/currentPage';
@@ -113,24 +113,27 @@ export const DailyCardPage = memo(function DailyCardPage({
   const accent = resolveDailyAccent(card.tag);
   const whys = Object.entries(card.ask_prompt);
   const actions = Object.entries(card.actions);
+  const [isStarting, setStarting] = useState(false);
 
-  function launchChat(prompt: string, source: DailyCardChatSource) {
+  async function launchChat(prompt: string, source: DailyCardChatSource) {
     veltaSensorsContext.setPendingDailyCardChat(buildPendingDailyCardChat(card, source));
     veltaSensorsContext.setChatEntrySource(resolveDailyCardChatEntrySource(source));
-    onAskVelta(prompt, { source, card });
+    setStarting(true);
+    await onAskVelta(prompt, { source, card });
+    setStarting(false);
   }
 
   function askWhy(prompt: string) {
     if (consumeTapToDismissKeyboard()) return;
     trackCta({ btn_name: 'btn_brief_ask_why', placement: PLACEMENT, target: card.tag });
-    launchChat(prompt, 'why');
+    void launchChat(prompt, 'why');
   }
 
   function act(label: string, prompt: string, actionIndex: number) {
     if (consumeTapToDismissKeyboard()) return;
     trackDailyCardActionClick(card, { buttonText: label, actionIndex });
     trackCta({ btn_name: 'btn_brief_action', placement: PLACEMENT, target: label });
-    launchChat(prompt, isEduFeedCard(card.tag) ? 'cta' : 'action');
+    void launchChat(prompt, isEduFeedCard(card.tag) ? 'cta' : 'action');
   }
 
   function pressBody() {
@@ -154,7 +157,7 @@ export const DailyCardPage = memo(function DailyCardPage({
           </View>
         )}
       </Pressable>
-      <View style={styles.buttons}>
+      <View aria-busy={isStarting} style={[styles.buttons, isStarting && styles.starting]}>
         {whys.map(([label, prompt]) => (
           <DailyWhyButton key={label} label={label} onPress={() => askWhy(prompt)} />
         ))}
@@ -184,4 +187,5 @@ const styles = StyleSheet.create({
     marginTop: DAILY_ACTIONS_MARGIN_TOP,
     gap: DAILY_ACTIONS_GAP,
   },
+  starting: { opacity: 0.45 },
 });

@@ -7,6 +7,8 @@ import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { startDraftChatSession } from '@/chat/engine/sessionSwitch';
 
 interface DraftChatStart {
+  /** Where the service has named the chat already. */
+  chatId?: string;
   message: string;
   /** The chat on screen, if there is one. */
   leavingChatId?: string;
@@ -15,11 +17,11 @@ interface DraftChatStart {
   reconcileNewChatPlaceholder?: (leavingId: string, realChatId?: string) => unknown;
 }
 
-/** Opens a new chat, whose screen sends the message. Gives the draft id. */
-export function openDraftChat({ message, leavingChatId, files = [], ...drawer }: DraftChatStart): string {
-  const draftId = createDraftChatId();
+/** Opens a new chat, whose screen sends the message. Gives its id. */
+export function openDraftChat({ message, leavingChatId, files = [], ...start }: DraftChatStart): string {
+  const draftId = start.chatId ?? createDraftChatId();
   const { leavingDraftId, leavingRealChatId } = startDraftChatSession(draftId, leavingChatId);
-  if (leavingDraftId) void drawer.reconcileNewChatPlaceholder?.(leavingDraftId, leavingRealChatId || undefined);
+  if (leavingDraftId) void start.reconcileNewChatPlaceholder?.(leavingDraftId, leavingRealChatId || undefined);
   useAttachmentDraftStore.getState().setDrafts(draftId, [...files]);
   useChatMsgStore.getState().setPendingDraftLaunch({ draftId, message, launchId: nextDraftLaunchId() });
   router.replace(chatSessionHref(draftId) as Href);

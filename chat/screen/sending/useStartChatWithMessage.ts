@@ -1,6 +1,7 @@
 import { usePathname } from 'expo-router';
 
 import { prepareSendAttachments } from '@/attachments/drafts';
+import { makePromisedChat } from '@/brokers/ui/actions';
 import { getChatRouteChatIdFromPathname } from '@/chat/engine/chatIds';
 import { HOME_COMPOSER } from '@/chat/engine/chatStores';
 import { type ChatDraft, takeDraft } from '@/composer/chatDrafts';
@@ -20,7 +21,7 @@ interface ChatStart {
 }
 
 /**
- * Starts a chat with its first question, which takes the files of the composer with it. Resolves with the draft id, or
+ * Starts a chat with its first question, which takes the files of the composer with it. Resolves with its id, or
  * with nothing when no chat was started.
  */
 export function useStartChatWithMessage() {
@@ -29,18 +30,21 @@ export function useStartChatWithMessage() {
 
   return async (text: string, { keepsDraft = false }: ChatStart = {}): Promise<string | undefined> => {
     if (!text.trim() || !(await ensurePrivacyPolicyConsent())) return undefined;
+    const check = keepsDraft ? undefined : prepareSendAttachments(HOME_COMPOSER, text);
+    if (check && !check.ok) {
+      showGlobalToast(check.message);
+      return undefined;
+    }
+    const chatId = await makePromisedChat(text.trim());
+    if (chatId === null) return undefined;
     let draft: ChatDraft = { text, files: [] };
     if (!keepsDraft) {
-      const check = prepareSendAttachments(HOME_COMPOSER, text);
-      if (!check.ok) {
-        showGlobalToast(check.message);
-        return undefined;
-      }
-      // The consent can take its time, and the person goes on writing.
+      // All this can take its time, and the person goes on writing.
       const written = takeDraft(HOME_COMPOSER);
       draft = written.text.trim() ? written : { ...written, text };
     }
     return openDraftChat({
+      chatId,
       message: draft.text.trim(),
       files: draft.files,
       leavingChatId: getChatRouteChatIdFromPathname(pathname.current),
