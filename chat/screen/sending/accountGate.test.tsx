@@ -85,11 +85,11 @@ test.each([
     first: nowUses('quintara'),
   },
   {
-    when: 'a switch is lost',
+    when: 'the reply to a switch is lost, and its outcome read',
     at: LIVE,
     isLost: true,
     change: () => switchAccountType(true),
-    first: copy('notSent.live'),
+    first: true,
   },
   { when: "the chat's broker is disconnected", at: OTHER, change: () => revoke(OTHER), first: nowUses('quintara') },
   { when: 'Quintara is unlinked', at: LIVE, change: () => unbind(), first: nowUses('webull') },
