@@ -9,13 +9,11 @@ import { newItemId, useBrokerChatStore } from './brokerChatStore';
 /** A toast with a text of the broker copy. */
 export const notify = (key: string, params?: { name: string }) => showGlobalToast(brokerCopyNow()(key, params));
 
-/** Marks in a chat that it uses this account from here on. */
-export function addTip(chatKey: string, account: BrokerAccount, key: 'pop.tip' | 'pop.boundTip') {
+/** Marks in a chat that it uses this account from here on, or from behind that message on. */
+export function addTip(chatKey: string, account: BrokerAccount, key: 'pop.tip' | 'pop.boundTip', afterIndex?: number) {
   const t = brokerCopyNow();
-  useBrokerChatStore.getState().add(chatSessionRegistry.resolve(chatKey), {
-    id: newItemId('tip'),
-    kind: 'tip',
-    text: t(key, { name: accountLabel(t, account), access: accessLabel(t, account) }),
-    tone: account.broker === 'paper' ? 'paper' : 'live',
-  });
+  const text = t(key, { name: accountLabel(t, account), access: accessLabel(t, account) });
+  const tone = account.broker === 'paper' ? 'paper' : 'live';
+  const chatId = chatSessionRegistry.resolve(chatKey);
+  useBrokerChatStore.getState().add(chatId, { id: newItemId('tip'), kind: 'tip', text, tone }, afterIndex);
 }
