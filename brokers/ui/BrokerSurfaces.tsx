@@ -127,7 +127,10 @@ function DisconnectDialog() {
   const t = useBrokerCopy();
   const account = useBrokerUiStore((state) => state.revoke);
   // The account has gone already while the dialog closes.
-  const [{ asked, count }, setAsked] = useState<{ asked: BrokerAccount | null; count: number }>({ asked: null, count: 0 });
+  const [{ asked, count }, setAsked] = useState<{ asked: BrokerAccount | null; count: number }>({
+    asked: null,
+    count: 0,
+  });
   if (account && account !== asked) setAsked({ asked: account, count: accountsAt(account.broker).length });
   const { busy, run } = useSingleRun();
 
