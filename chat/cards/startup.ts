@@ -6,7 +6,8 @@ import { createApiRequest } from '@/service/request';
 import { initCardApi } from './cardApi';
 import { setChartReportLoader } from './chart/reports';
 
-const cardClient = new VeltaCardApi(getAppEnv(), createApiRequest());
+// Cards tell of their failures themselves, and repeat what has failed.
+const cardClient = new VeltaCardApi(getAppEnv(), createApiRequest({ skipErrorToast: true }));
 // A chart card tells of its failures itself, and 404 and 503 only mean that a report is not ready yet.
 const chartClient = new BotApi(
   getAppEnv(),

@@ -1,3 +1,4 @@
+import { priceDecimals } from '../writtenNumbers';
 import type {
   ChartValueFormat,
   FinancialChartSpec,
@@ -66,8 +67,17 @@ function trimmedTick(value: number, decimals: number): string {
 }
 
 const minus = (value: number) => (value < 0 ? '-' : '');
+/** Of a written amount, so that one which is rounded to nothing has no sign. */
+const signOf = (value: number, written: string) => (parseFloat(written) === 0 ? '' : minus(value));
 const shownNumber = (value: unknown) => (value === '' ? null : toNumber(value));
 const scaleOf = (value: number): Scale => SCALES.findLast(([divisor]) => Math.abs(value) >= divisor) ?? [1, ''];
+
+/** The scale in which an amount reads below 1000 once it is rounded: $999,999 is $1M. */
+function ownScaleOf(value: number, decimals: number): Scale {
+  const [divisor] = scaleOf(value);
+  return scaleOf(Number((Math.abs(value) / divisor).toFixed(decimals)) * divisor);
+}
+
 const isDisplayScale = (name = ''): name is keyof typeof DISPLAY_SCALES => Object.hasOwn(DISPLAY_SCALES, name);
 
 function currencySymbol(currency: string | undefined) {
@@ -93,11 +103,9 @@ function writeValue(
   const number = shownNumber(value);
   if (number === null) return MISSING;
   const size = Math.abs(number);
-  const ownScale = scaleOf(scaleBase ?? number);
-  const scaled = (amount: number, [divisor, letter]: Scale) => {
-    const compactDecimals = scaleBase === undefined ? 0 : 2;
-    return write(amount / divisor, compact ? compactDecimals : 1) + letter;
-  };
+  const compactDecimals = scaleBase === undefined ? 0 : 2;
+  const scaledDecimals = compact ? compactDecimals : 1;
+  const ownScale = scaleBase === undefined ? ownScaleOf(number, scaledDecimals) : scaleOf(scaleBase);
 
   switch (format.unit) {
     case 'percent':
@@ -108,13 +116,17 @@ function writeValue(
       return `${write(number, 1)}x`;
     case 'currency': {
       const scale = isDisplayScale(format.display_scale) ? DISPLAY_SCALES[format.display_scale] : ownScale;
-      return minus(number) + currencySymbol(format.currency) + scaled(size, scale);
+      const decimals = scale[0] === 1 ? priceDecimals(size, scaledDecimals) : scaledDecimals;
+      const amount = write(size / scale[0], decimals);
+      return signOf(number, amount) + currencySymbol(format.currency) + amount + scale[1];
     }
     case 'price':
-    case 'currency_per_share':
-      return minus(number) + currencySymbol(format.currency) + write(size, compact ? 0 : 2);
+    case 'currency_per_share': {
+      const price = write(size, priceDecimals(size, compact ? 0 : 2));
+      return signOf(number, price) + currencySymbol(format.currency) + price;
+    }
     case 'volume':
-      return scaled(number, ownScale);
+      return write(number / ownScale[0], scaledDecimals) + ownScale[1];
     default:
       return write(number, compact ? 1 : 2);
   }

@@ -29,7 +29,9 @@ async function readAtOnce(userId: string, strategyId: string, timeframe: string)
 }
 
 /** The back-test of an answer's portfolio, for the timeframe that the person has chosen in that answer. */
-export function useBackTest(blockId: string, userId: string, portfolioDetails: PortfolioDetail[]) {
+export function useBackTest(answerId: string, userId: string, portfolioDetails: PortfolioDetail[]) {
+  // The first text of an answer bears the answer's own id until a second one follows.
+  const blockId = answerId.replace(/-r0$/, '');
   const strategyId = useMemo(() => generatePortfolioStrategyId(blockId, portfolioDetails), [blockId, portfolioDetails]);
   const [shown, setShown] = useState<Shown>(() => ({
     timeframe: blockSettings().getBlockSetting(blockId).defaultBackTestTimeframe,

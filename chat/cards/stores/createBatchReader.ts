@@ -37,6 +37,12 @@ export function createBatchReader<Held extends { timestamp: number }>(source: Ba
     return record;
   }
 
+  /** Asks at once for what was lately asked for in vain: the read may have failed. */
+  function retry(key: string) {
+    missedAt.delete(key);
+    read(key);
+  }
+
   async function fetchQueued() {
     const keys = [...queue];
     queue.clear();
@@ -56,7 +62,7 @@ export function createBatchReader<Held extends { timestamp: number }>(source: Ba
     source.setLoading(keys, false);
   }
 
-  return { peek, read, isMarkedMissing };
+  return { peek, read, retry, isMarkedMissing };
 }
 
 /** A copy with the records filed. One with the timestamp of the held record changes nothing. */

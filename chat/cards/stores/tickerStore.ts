@@ -1,8 +1,10 @@
 import { useLayoutEffect } from 'react';
 import { create, useStore } from 'zustand';
 
+import { atNextFrame } from '@/platform/frames';
+
 import { type CardApi, getLatestTick, getTickers, type LatestTick, type Ticker } from '../cardApi';
-import { createBatchReader, withFlags, withRecords } from './createBatchReader';
+import { createBatchReader, withRecords } from './createBatchReader';
 import { useStoreDemand } from './useStoreDemand';
 
 const TICKER_TIME_TO_LIVE_MS = 600_000;
@@ -25,6 +27,8 @@ export interface TickerState {
   getLatest: (symbol: string) => LatestTick | undefined;
   isLoading: (symbol: string) => boolean;
   fetchLatest: (symbol: string, market: string) => Promise<void>;
+  /** Asks again for quotes that may have aged, or only for those that have failed. */
+  refresh: (symbols: readonly string[], onlyMissing?: boolean) => void;
   setTickers: (records: readonly TickerRecord[]) => void;
   setLatest: (symbol: string, tick: LatestTick) => void;
 }
@@ -32,8 +36,26 @@ export interface TickerState {
 export function createTickerStore(source: Pick<CardApi, 'getTickers' | 'getLatestTick'>) {
   const store = create<TickerState>()((set, get) => {
     const fetchingLatest = new Set<string>();
-    const setLoading = (symbols: string[], isLoading: boolean) =>
-      set({ loadingMap: withFlags(get().loadingMap, symbols, isLoading) });
+    // Hundreds of quotes begin and arrive together: each by itself would have all cards look into the store.
+    const unpublished = { latest: new Map<string, LatestTick>(), loading: new Map<string, boolean>() };
+
+    function publish() {
+      const { latest, loading } = unpublished;
+      if (latest.size + loading.size === 0) return;
+      const { latestMap, loadingMap } = get();
+      const maps = {
+        latestMap: latest.size > 0 ? new Map([...latestMap, ...latest]) : latestMap,
+        loadingMap: new Map([...loadingMap, ...loading]),
+      };
+      latest.clear();
+      loading.clear();
+      set(maps);
+    }
+
+    function setLoading(symbols: string[], isLoading: boolean) {
+      for (const symbol of symbols) unpublished.loading.set(symbol, isLoading);
+      publish();
+    }
 
     const batches = createBatchReader({
       name: 'tickers',
@@ -55,8 +77,8 @@ export function createTickerStore(source: Pick<CardApi, 'getTickers' | 'getLates
       loadingMap: new Map(),
       getTickerRecord: (symbol) => batches.read(symbol.trim()),
       peekTickerRecord: (symbol) => batches.peek(symbol.trim()),
-      getLatest: (symbol) => get().latestMap.get(symbol.trim()),
-      isLoading: (symbol) => get().loadingMap.get(symbol.trim()) ?? false,
+      getLatest: (symbol) => unpublished.latest.get(symbol.trim()) ?? get().latestMap.get(symbol.trim()),
+      isLoading: (symbol) => unpublished.loading.get(symbol.trim()) ?? get().loadingMap.get(symbol.trim()) ?? false,
       setTickers(records) {
         const bySymbol = records.map((record) => [record.ticker.symbol.trim(), record] as const);
         set({ tickers: withRecords(get().tickers, bySymbol) });
@@ -66,15 +88,25 @@ export function createTickerStore(source: Pick<CardApi, 'getTickers' | 'getLates
         const symbol = written.trim();
         if (fetchingLatest.has(symbol)) return;
         fetchingLatest.add(symbol);
-        setLoading([symbol], true);
+        unpublished.loading.set(symbol, true);
+        // Before the paint, or a tile without its price would show for one frame between two skeletons.
+        queueMicrotask(publish);
         try {
           const tick = await source.getLatestTick(symbol, market);
-          if (tick) get().setLatest(symbol, tick);
+          if (tick) unpublished.latest.set(symbol, tick);
         } catch (error) {
           console.error(`Failed to fetch latest for ${symbol}`, error);
         }
         fetchingLatest.delete(symbol);
-        setLoading([symbol], false);
+        unpublished.loading.set(symbol, false);
+        atNextFrame(publish);
+      },
+      refresh(symbols, onlyMissing = false) {
+        for (const symbol of symbols) {
+          const market = batches.peek(symbol.trim())?.ticker.market;
+          if (market === undefined) batches.retry(symbol.trim());
+          else if (!onlyMissing || !get().getLatest(symbol)) void get().fetchLatest(symbol, market);
+        }
       },
     };
   });
@@ -82,15 +114,14 @@ export function createTickerStore(source: Pick<CardApi, 'getTickers' | 'getLates
   /** The ticker of a symbol, asked for while the view shows. */
   function useTicker(symbol: string) {
     const record = useStore(store, (state) => state.peekTickerRecord(symbol));
-    const isLoading = useStore(store, (state) => state.isLoading(symbol));
+    const isLoading = useStore(store, (state) => state.loadingMap.get(symbol.trim()) ?? false);
     useStoreDemand(store, (state) => state.getTickerRecord(symbol));
     return { record, isLoading };
   }
 
   function useTickerWithLatest(symbol: string) {
     const { record, isLoading } = useTicker(symbol);
-    const latest = useStore(store, (state) => state.getLatest(symbol));
-    // Before the paint, or a tile without its price would show for one frame between two skeletons.
+    const latest = useStore(store, (state) => state.latestMap.get(symbol.trim()));
     useLayoutEffect(() => {
       if (record) void store.getState().fetchLatest(symbol, record.ticker.market);
     }, [symbol, record]);

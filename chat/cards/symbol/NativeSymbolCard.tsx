@@ -8,10 +8,12 @@ import { ChatCardCarousel } from '../kit/ChatCardCarousel';
 import { CHAT_CARD_CLASS, styles } from '../kit/styles';
 import { CardChangePill } from './CardChangePill';
 import { formatSymbolPriceLine } from './quoteTexts';
+import { useFreshQuotes } from './useFreshQuotes';
 import { useSymbolCardItem } from './useSymbolCardItem';
 
 /** Quotes: one wide card, or a row of tiles. */
 export function NativeSymbolCard({ symbols }: { symbols: readonly string[] }) {
+  useFreshQuotes(symbols);
   if (symbols.length === 1) {
     return (
       <View className={clsx(CHAT_CARD_CLASS.stockRow, CHAT_CARD_CLASS.stockRowSingleNative, 'mb-4')}>
@@ -34,7 +36,7 @@ export function SymbolCardItem({ symbol, variant }: { symbol: string; variant: C
   const { record, latest, isLoading, isStock, isFerrix, changePercent, name, newSymbol, handlePress } =
     useSymbolCardItem(symbol);
   const [logoFailed, setLogoFailed] = useState(false);
-  if (!record || isLoading) return <SymbolSkeleton variant={variant} />;
+  if (!record || (isLoading && !latest)) return <SymbolSkeleton variant={variant} />;
 
   const symbolLine = isStock ? symbol.trim() : newSymbol;
   const priceLine = formatSymbolPriceLine(latest?.tradePrice, record.ticker.currency, isFerrix) || name || '--';

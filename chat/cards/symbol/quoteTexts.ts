@@ -3,6 +3,7 @@ import { textOrDigits } from '@/service/utils/unknownValues';
 import type { LatestTick } from '../cardApi';
 import type { Translate } from '../context';
 import { getOptionInfoFromSymbol, isFerrix, parseFerrixSymbol, parseOptionSymbol } from '../optionSymbols';
+import { priceText } from '../writtenNumbers';
 
 export const STOCK_INSTRUMENT = 1;
 
@@ -31,7 +32,7 @@ export function getChangeTone(value: MaybeNumber, isFerrixSymbol = false): Chang
   return value >= 0 ? 'up' : 'down';
 }
 
-/** The bare price with two decimals, whatever its currency; empty where the name shows in its place. */
+/** The bare price, whatever its currency; empty where the name shows in its place. */
 export function formatSymbolPriceLine(
   tradePrice: LatestTick['tradePrice'],
   _currency?: string,
@@ -41,7 +42,7 @@ export function formatSymbolPriceLine(
   if (isFerrixSymbol || !written) return '';
   const amount = written.trim().replace(/^(HK\$|¥|\$)\s*/, '');
   const price = Number(amount.replaceAll(',', ''));
-  return Number.isFinite(price) ? price.toFixed(2) : amount;
+  return Number.isFinite(price) ? priceText(price) : amount;
 }
 
 /** A name that is too long for an order card gives way to the symbol. */

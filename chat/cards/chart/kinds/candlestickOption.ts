@@ -1,7 +1,15 @@
 import type { ChartOption } from '../chartOption';
 import { formatValue, numericValues } from '../format';
 import { categoryAxis, chartGrid, chartTooltip, tooltipLines, valueAxis } from '../stylingKit';
-import { axisFormat, axisLabels, categoryTexts, type ChartInput, markLines, type Values } from './shared';
+import {
+  axisFormat,
+  axisLabels,
+  categoryOfDate,
+  categoryTexts,
+  type ChartInput,
+  markLines,
+  type Values,
+} from './shared';
 
 /** The engine puts the position of the category before the four values. */
 interface HoveredCandle {
@@ -35,7 +43,7 @@ export function candlestickOption(input: ChartInput): ChartOption {
         type: 'candlestick',
         data: (dataset.rows ?? []).map((_, row) => columns.map((values) => values[row] ?? null)),
         barMaxWidth: 14,
-        ...markLines(chart.annotations, format),
+        ...markLines(chart.annotations, format, (value) => categoryOfDate(input, value)),
       },
     ],
   };

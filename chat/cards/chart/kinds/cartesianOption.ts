@@ -15,7 +15,16 @@ import {
   valueAxis,
 } from '../stylingKit';
 import { type OrderedSeries, rowOrder, seriesOrder } from './cartesianOrder';
-import { axisFormat, axisLabels, categoryTexts, type ChartInput, magnitude, markLines, type Values } from './shared';
+import {
+  axisFormat,
+  axisLabels,
+  categoryOfDate,
+  categoryTexts,
+  type ChartInput,
+  magnitude,
+  markLines,
+  type Values,
+} from './shared';
 
 export const HORIZONTAL_VIEWS = new Set(['peer-pe-rank', 'region-growth', 'diverging-contribution']);
 export const STACKED_VIEWS = new Set(['segment-stack', 'mix-hundred', 'capital-allocation']);
@@ -112,7 +121,8 @@ function valueAxisOptions({ id }: FinancialChartSpec, axis: ChartAxisSpec, index
 /** A few categories are all named, however little room each has. */
 function categoryAxisOptions({ chart, categories, horizontal }: Plot) {
   const options: ChartOption = horizontal ? { inverse: true } : {};
-  if (categories.length <= 8 && chart.x?.kind !== 'time') {
+  const hasFullDates = categories.some((text) => /^\d{4}\/\d/.test(text));
+  if (categories.length <= 8 && chart.x?.kind !== 'time' && !hasFullDates) {
     const uprightWidth = categories.length > 4 ? 54 : 72;
     const width = horizontal ? 88 : uprightWidth;
     options.axisLabel = { interval: 0, hideOverlap: false, overflow: 'truncate', width, ellipsis: '…' };
@@ -160,7 +170,7 @@ export function cartesianOption(input: ChartInput): ChartOption | null {
       ...seriesOption(plot, { ...one, axisIndex, format }, one === lastBar),
       // The guides give way to the chart's own lines.
       ...(chart.id === 'rsi' && position === 0 ? markLines(RSI_GUIDES, format) : {}),
-      ...(isFirstOfAxis ? markLines(annotations, format) : {}),
+      ...(isFirstOfAxis ? markLines(annotations, format, (value) => categoryOfDate(input, value)) : {}),
     };
   });
 

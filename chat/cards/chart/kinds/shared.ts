@@ -22,12 +22,26 @@ export type Values = (number | null)[];
 export const textValues = (dataset: ReportDataset, field: string | undefined) =>
   columnValues(dataset, field).map((cell) => String(cell ?? ''));
 
-/** One text for each row; dates read as month and day. */
+const ISO_DATE = /^(\d{4})-(\d{2})-(\d{2})[\s\S]*/;
+
+/** One text for each row; dates read as month and day, and where they fall into several years with their year. */
 export function categoryTexts({ chart, dataset }: ChartInput): string[] {
   const field = chart.x?.field ?? dataset.columns?.[0]?.id;
   const texts = textValues(dataset, field);
   const holdsDates = chart.x?.kind === 'time' || findColumn(dataset, field)?.unit === 'date';
-  return holdsDates ? texts.map((text) => text.replace(/^\d{4}-(\d{2})-(\d{2})[\s\S]*/, '$1/$2')) : texts;
+  if (!holdsDates) return texts;
+  const years = new Set(texts.flatMap((text) => ISO_DATE.exec(text)?.[1] ?? []));
+  return texts.map((text) => text.replace(ISO_DATE, years.size > 1 ? '$1/$2/$3' : '$2/$3'));
+}
+
+/** Where a vertical line at a date stands: at its own row or, when there was no trading, at the next one. */
+export function categoryOfDate(input: ChartInput, value: unknown): string | undefined {
+  const { chart, dataset } = input;
+  const date = ISO_DATE.test(String(value)) && String(value).slice(0, 10);
+  if (!date) return undefined;
+  const rows = textValues(dataset, chart.x?.field ?? dataset.columns?.[0]?.id);
+  const isBefore = Boolean(rows[0] && date < rows[0].slice(0, 10));
+  return isBefore ? undefined : categoryTexts(input)[rows.findIndex((text) => text >= date)];
 }
 
 export function axisFormat(axis: ChartAxisSpec | undefined, dataset: ReportDataset, field?: string): ChartValueFormat {
@@ -60,13 +74,17 @@ export function largestFirst<Item>(items: Item[], valueOf: (item: Item) => numbe
 export function markLines(
   annotations: ChartAnnotation[] | undefined,
   format: ChartValueFormat,
+  categoryOf: (value: unknown) => string | undefined = () => undefined,
 ): { markLine?: ChartOption } {
   const data = (annotations ?? [])
     .filter(({ kind }) => kind === 'horizontal_line' || kind === 'vertical_line')
-    .map(({ kind, value, label }) => ({
-      ...(kind === 'vertical_line' ? { xAxis: value } : { yAxis: Number(value) }),
-      label: { formatter: label ?? formatValue(value, format) },
-    }));
+    .map(({ kind, value, label }) => {
+      const category = kind === 'vertical_line' ? categoryOf(value) : undefined;
+      return {
+        ...(kind === 'vertical_line' ? { xAxis: category ?? value } : { yAxis: Number(value) }),
+        label: { formatter: label ?? category ?? formatValue(value, format) },
+      };
+    });
   if (data.length === 0) return {};
   return {
     markLine: {

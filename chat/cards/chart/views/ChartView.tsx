@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { View } from 'react-native';
 
+import { awaitTurn } from '../drawingTurns';
 import type { EngineChartProps } from './EngineChart';
 
 type Library = typeof import('./EngineChart');
@@ -22,15 +23,21 @@ interface ChartViewProps extends Omit<EngineChartProps, 'width'> {
 export function ChartView({ label, ...chart }: ChartViewProps) {
   const [width, setWidth] = useState(0);
   const [library, setLibrary] = useState(loadedLibrary);
+  const [isDue, setIsDue] = useState(chart.immediate ?? false);
+  const place = useRef<View>(null);
   const isWaiting = width > 0 && !library;
+  const isReady = width > 0 && library !== undefined;
   const fail = useEffectEvent((error: unknown) => chart.onError?.(error));
 
   useEffect(() => {
     if (isWaiting) loadLibrary().then(setLibrary, (error: unknown) => fail(error));
   }, [isWaiting]);
 
+  useEffect(() => (isReady && !isDue ? awaitTurn(place, () => setIsDue(true)) : undefined), [isReady, isDue]);
+
   return (
     <View
+      ref={place}
       role="img"
       aria-label={label}
       accessible
@@ -40,7 +47,7 @@ export function ChartView({ label, ...chart }: ChartViewProps) {
         if (layout.width > 0) setWidth(Math.floor(layout.width));
       }}
     >
-      {library && width > 0 ? <library.EngineChart {...chart} width={width} /> : null}
+      {library && isReady && isDue ? <library.EngineChart {...chart} width={width} /> : null}
     </View>
   );
 }
