@@ -5,8 +5,11 @@ import type { CardViews } from './cardViews';
 
 let loaded: CardViews | undefined;
 
-/** The first card fetches the code of all. Every later one is drawn at once, which `lazy` would not do. */
-function fetchedView<Name extends keyof CardViews>(name: Name) {
+/**
+ * The first card fetches the code of all. Every later one is drawn at once, which `lazy` would not do. What stands in
+ * for a card with which a chat often ends is as high as the card, or the chat would open above its end.
+ */
+function fetchedView<Name extends keyof CardViews>(name: Name, height = 96) {
   return function FetchedCard(props: object) {
     const [{ views, error }, setOutcome] = useState<{ views?: CardViews; error?: unknown }>(() => ({ views: loaded }));
     useEffect(() => {
@@ -15,7 +18,7 @@ function fetchedView<Name extends keyof CardViews>(name: Name) {
 
     // The boundary around each card shows the notice.
     if (error) throw error;
-    if (!views) return <View aria-busy className="h-24" />;
+    if (!views) return <View aria-busy style={{ height }} />;
     const Card = views[name] as ComponentType<object>;
     return <Card {...props} />;
   } as unknown as CardViews[Name];
@@ -33,8 +36,8 @@ async function loadViews() {
 export const cardViews: CardViews = {
   NativeAiPortfolioCard: fetchedView('NativeAiPortfolioCard'),
   NativeChartCard: fetchedView('NativeChartCard'),
-  NativeOrderDetailCard: fetchedView('NativeOrderDetailCard'),
-  NativePlaceOrderCard: fetchedView('NativePlaceOrderCard'),
+  NativeOrderDetailCard: fetchedView('NativeOrderDetailCard', 322),
+  NativePlaceOrderCard: fetchedView('NativePlaceOrderCard', 356),
   NativeSymbolCard: fetchedView('NativeSymbolCard'),
   NativeVoskstarCard: fetchedView('NativeVoskstarCard'),
 };

@@ -94,6 +94,20 @@ test('a Ferrix product shows its caption, name and yield, and opens on a press',
   ]);
 });
 
+test('a quote whose read failed comes later, and is renewed when the app returns', async () => {
+  const comeTo = playAppState();
+  jest.spyOn(api, 'getTickers').mockResolvedValueOnce([]);
+  await show('symbol', 'AMD');
+  expect(screen.queryByRole('button')).toBeNull();
+  await pass(6000);
+  expect(screen.getByRole('button')).toHaveTextContent('AMD189.50+1.23%');
+  jest.spyOn(api, 'getLatestTick').mockResolvedValueOnce({ tradePrice: 0.0042, changePercent: 5 });
+  comeTo('background');
+  comeTo('active');
+  await pass(100);
+  expect(screen.getByRole('button')).toHaveTextContent('AMD0.0042+5.00%');
+});
+
 describe('proposed orders', () => {
   test('are confirmed by position, reported before the send, and locked until the chat has taken it', async () => {
     const orders = [{ symbol: 'AAPL' }, { symbol: 'AAPL' }, null, { symbol: 'MSFT' }];

@@ -255,3 +255,23 @@ test('what would keep the engine busy for minutes is left out, and ordinary amou
   const rows = [{ number: 5000, image: 'logo' }];
   expect(build({ dataset: { source: rows } }, {})).toHaveProperty('dataset.source', rows);
 });
+
+test('dates of several years bear their year, and a line at a day without trading stands at the next one', () => {
+  const rows = ['2023-12-29', '2024-01-02', '2024-01-03'].map((date, value) => [date, value]);
+  const option = (ownRows: typeof rows, value: string): any =>
+    buildFinancialChartOption(
+      { datasets: [{ id: 'd', columns: [{ id: 'x', unit: 'date' }, { id: 'v' }], rows: ownRows }] },
+      {
+        id: 'c',
+        kind: 'cartesian',
+        dataset_id: 'd',
+        x: { kind: 'time' },
+        series: [{ id: 'v', field: 'v' }],
+        annotations: [{ kind: 'vertical_line', value }],
+      },
+    );
+  const { xAxis, series } = option(rows, '2024-01-01T00:00:00Z');
+  expect(xAxis.data).toEqual(['2023/12/29', '2024/01/02', '2024/01/03']);
+  expect(series[0].markLine.data).toEqual([{ xAxis: '2024/01/02', label: { formatter: '2024/01/01' } }]);
+  expect(option(rows.slice(1), '2024-01-03').xAxis.data).toEqual(['01/02', '01/03']);
+});

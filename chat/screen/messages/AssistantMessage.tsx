@@ -1,7 +1,7 @@
 import { Fragment, memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { type BotMessageBlock, coerceThinkMs } from '@/chat/engine/blocks';
+import { type BotMessageBlock, coerceThinkMs, serviceBlockId } from '@/chat/engine/blocks';
 import type { MessageRound } from '@/chat/engine/thinking/messageRounds';
 import { resolveThinkingStartTime } from '@/chat/engine/thinking/spans';
 import { useStableRounds } from '@/chat/engine/thinking/thinkingHooks';
@@ -113,7 +113,7 @@ export const AssistantMessage = memo(function AssistantMessage(props: AssistantM
           <RetryButton label={retryLabel} onPress={onRetry} />
         )}
       </View>
-      {isFinished && !isRevealing && chatId && onFeedback && (
+      {isFinished && !isRevealing && chatId && onFeedback && serviceBlockId(message) && (
         <MessageFeedbackBar message={message} chatId={chatId} onFeedback={onFeedback} />
       )}
     </View>

@@ -70,6 +70,8 @@ export function largestFirst<Item>(items: Item[], valueOf: (item: Item) => numbe
   return rated.sort((a, b) => Number(b.value > a.value) - Number(b.value < a.value)).map(({ item }) => item);
 }
 
+const dateText = (date: unknown) => String(date).replace(ISO_DATE, '$1/$2/$3');
+
 /** The `markLine` member of a series, or no member when there is no line to draw. */
 export function markLines(
   annotations: ChartAnnotation[] | undefined,
@@ -82,7 +84,7 @@ export function markLines(
       const category = kind === 'vertical_line' ? categoryOf(value) : undefined;
       return {
         ...(kind === 'vertical_line' ? { xAxis: category ?? value } : { yAxis: Number(value) }),
-        label: { formatter: label ?? category ?? formatValue(value, format) },
+        label: { formatter: label ?? (category ? dateText(value) : formatValue(value, format)) },
       };
     });
   if (data.length === 0) return {};
