@@ -96,10 +96,12 @@ test('ticks last while their chat is read, and are locked while a confirmation w
   await button(page, 'IBKR').click();
   await button(page, /^Robinhood Read-only/).click();
   await button(page, 'Confirm Orders (2)').click();
-  await expect(button(page, 'Confirm Orders (2)')).toBeDisabled();
-  await expect(tickets(page).nth(0)).toBeDisabled();
+  // It shows at once, and nothing can be confirmed or ticked beside it.
   await expect(shown(page, 'Confirm orders #2, #3')).toBeVisible();
-  expect(await questions(service)).toEqual(['Confirm orders #2, #3']);
+  await expect(button(page, /^Confirm Orders/)).toHaveCount(0);
+  await expect(tickets(page)).toHaveCount(0);
+  expect(await questions(service)).toEqual([]);
+  await expect.poll(() => questions(service)).toEqual(['Confirm orders #2, #3']);
 });
 
 test('the pencil of an order starts its edit in the composer, once', async ({ page }) => {

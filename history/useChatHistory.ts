@@ -11,6 +11,7 @@ import {
   FAILED_HISTORY_PAGE,
   getHistory,
 } from '@/chat/engine/chatService';
+import { listUnsentChats } from '@/chat/engine/messageCache';
 import { readRealChatIdFromSession } from '@/chat/engine/sessionSwitch';
 import { initCacheReconnect } from '@/service/network';
 import { useChatProSettingsStore } from '@/service/proSettings';
@@ -86,7 +87,7 @@ function createChatHistoryList() {
     }
     setState({ isLoading: true });
     // The rows of before may belong to another user or mode, so a failure empties the list too.
-    const page = await readFirstPage(true);
+    const [page, unsent] = await Promise.all([readFirstPage(true), listUnsentChats()]);
     setState(({ history }) => ({
       isLoading: false,
       ...(page && {

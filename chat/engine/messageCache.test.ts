@@ -4,7 +4,7 @@ import { useAuthStore } from '@/session/authStore';
 
 import type { BotMessageBlock } from './blocks';
 import { clearChatHistoryCache, registerChatHistoryClear } from './historyClear';
-import { createChatAsyncStoragePersistAdapter, normalizeBlocksForPersist } from './messageCache';
+import { createChatAsyncStoragePersistAdapter, listUnsentChats, normalizeBlocksForPersist } from './messageCache';
 
 const recordKey = (chatId: string, userId = '42') => `chat-msg-cache:s1:${userId}:${chatId}`;
 const indexKey = 'chat-msg-cache-index:s1:42';
@@ -125,4 +125,13 @@ test('the history list can take back only its own clearing function', () => {
   takeBackSecond();
   clearChatHistoryCache();
   expect([first.mock.calls.length, second.mock.calls.length]).toEqual([0, 1]);
+});
+
+test('a first question that never reached the service is found by its text', async () => {
+  const cache = createChatAsyncStoragePersistAdapter();
+  await cache.flushWrite('draft-1', conversation('Buy gold?'));
+  await cache.flushWrite('c1', conversation('known'));
+  await cache.flushWrite('draft-2', conversation('spoiled'));
+  await AsyncStorage.setItem(recordKey('draft-2'), '{');
+  expect(await listUnsentChats()).toEqual([{ chatId: 'draft-1', title: 'Buy gold?', time: expect.any(Number) }]);
 });

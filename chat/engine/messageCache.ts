@@ -5,6 +5,8 @@ import { signedInUserId } from '@/session/authStore';
 
 import { readBlocks } from './blockReader';
 import { type BotMessageBlock, isBlank, normalizeToolContent } from './blocks';
+import { isDraftChatId } from './chatIds';
+import type { ChatHistoryItem } from './historyRows';
 
 export interface ChatPersistSnapshot {
   messages: BotMessageBlock[];
@@ -116,6 +118,22 @@ async function clearRecords(userId: string) {
   const stored = await AsyncStorage.getAllKeys().catch(() => []);
   const own = stored.filter((key) => key.startsWith(recordPrefix(userId)));
   await AsyncStorage.multiRemove([...new Set([...indexed, ...own, indexKey(userId)])]);
+}
+
+/** Chats whose first question has never reached the service. Only this device can list them. */
+export async function listUnsentChats(): Promise<ChatHistoryItem[]> {
+  const userId = signedInUserId();
+  if (!userId) return [];
+  const read = async (chatId: string): Promise<ChatHistoryItem[]> => {
+    try {
+      const record = parseRecord(await AsyncStorage.getItem(recordKey(userId, chatId)), userId);
+      const title = record?.messages.find(({ role }) => role === 'user')?.message;
+      return record && title ? [{ chatId, title, time: record.updatedAt }] : [];
+    } catch {
+      return [];
+    }
+  };
+  return (await Promise.all((await readIndex(userId)).filter(isDraftChatId).map(read))).flat();
 }
 
 export function createChatAsyncStoragePersistAdapter(): ChatPersistAdapter {
