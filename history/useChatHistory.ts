@@ -12,6 +12,7 @@ import {
   getHistory,
 } from '@/chat/engine/chatService';
 import { listUnsentChats } from '@/chat/engine/messageCache';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { readRealChatIdFromSession } from '@/chat/engine/sessionSwitch';
 import { initCacheReconnect } from '@/service/network';
 import { useChatProSettingsStore } from '@/service/proSettings';
@@ -88,10 +89,12 @@ function createChatHistoryList() {
     setState({ isLoading: true });
     // The rows of before may belong to another user or mode, so a failure empties the list too.
     const [page, unsent] = await Promise.all([readFirstPage(true), listUnsentChats()]);
+    // One can have been sent, and named, while the page was read.
+    const drafts = unsent.filter(({ chatId }) => chatSessionRegistry.resolve(chatId) === chatId);
     setState(({ history }) => ({
       isLoading: false,
       ...(page && {
-        history: mergeRefreshedPage(history, page.list),
+        history: mergeRefreshedPage([...drafts, ...history], page.list),
         nextCursor: page.nextCursor,
         hasFailed: page === FAILED_HISTORY_PAGE,
       }),
