@@ -3,7 +3,7 @@ import { captureException } from '@sentry/react-native';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { setAuthCredentials } from '@/session/credentials';
 
-import { setChatInlineErrorActive } from './apiErrors';
+import { isNoReplyError, setChatInlineErrorActive } from './apiErrors';
 import { type AuthRefreshResult, registerInflightRefresh } from './refreshGate';
 import request, { createApiRequest, HTTP_REQUEST_TIMEOUT_MS, parseHttpErrorResponseBody, toCurl } from './request';
 import { muteConsole } from './testConsole';
@@ -158,6 +158,44 @@ describe('what becomes of the reply', () => {
     expect(toast()).toBe('Network error. Please try again.');
     expect(reports()).toEqual([['Error: aborted', { level: 'error', extra: { url, method: 'GET' } }]]);
     jest.useRealTimers();
+  });
+
+  test('a reply may be slow, but not fall silent', async () => {
+    jest.useFakeTimers();
+    let send = (_: string) => {};
+    let end = () => {};
+    const begin = (init?: { signal?: AbortSignal | null }) => {
+      const body = new ReadableStream<Uint8Array>({
+        start(controller) {
+          send = (text) => controller.enqueue(Buffer.from(text, 'latin1'));
+          end = () => controller.close();
+          init?.signal?.addEventListener('abort', () => controller.error(new Error('aborted')));
+        },
+      });
+      return Promise.resolve(new Response(body));
+    };
+    service.mockImplementation((_, init) => begin(init));
+    const slow = request({ url });
+    // The character "é" arrives in two pieces.
+    for (const piece of ['{"code":200,', '"data":"caf\xc3', '\xa9"}']) {
+      await jest.advanceTimersByTimeAsync(HTTP_REQUEST_TIMEOUT_MS - 1);
+      send(piece);
+    }
+    end();
+    await expect(slow).resolves.toEqual({ code: 200, data: 'café' });
+
+    const dead = request({ url }).catch(isNoReplyError);
+    await jest.advanceTimersByTimeAsync(10);
+    send('{"code":200,');
+    await jest.advanceTimersByTimeAsync(HTTP_REQUEST_TIMEOUT_MS);
+    expect(await dead).toBe(true);
+    expect(jest.getTimerCount()).toBe(0);
+    jest.useRealTimers();
+  });
+
+  test('a reply that broke off counts as none, even when the platform takes it for whole', async () => {
+    service.mockResolvedValue(reply(200, '{"code":200,"data":[{"key":"velta.pro.vis'));
+    expect(await request({ url }).catch(isNoReplyError)).toBe(true);
   });
 
   test('no toast joins an error that the chat shows itself', async () => {

@@ -38,15 +38,14 @@ import {
   noteUnauthorizedRejection,
   notifyHttpUnauthorized,
 } from './unauthorized';
-import { abortAfter } from './utils/abortAfter';
-import { learnServerTime } from './utils/serverNow';
+import { patientFetch, REPLY_SILENCE_LIMIT_MS } from './utils/patientFetch';
 import { reportedAddress, withoutQueryValues } from './withoutQueryValues';
 
 export { toCurl };
 
-/** Bounds the time until a reply begins; reading its body may take longer. */
-export const HTTP_REQUEST_TIMEOUT_MS = 120_000;
-/** The same bound for the chat's answer stream. */
+/** Bounds the time until a reply begins, and that between its pieces. */
+export const HTTP_REQUEST_TIMEOUT_MS = REPLY_SILENCE_LIMIT_MS;
+/** The first of these bounds for the chat's answer stream. */
 export const SSE_CONNECT_TIMEOUT_MS = 120_000;
 
 /** Fields beside these go to the platform's `fetch` as they are. */
@@ -161,11 +160,7 @@ async function sign({
 async function send({ url, reportedUrl, method, headers, body }: SignedCall, options: HttpRequestOptions) {
   const startedAt = Date.now();
   try {
-    const response = await abortAfter(HTTP_REQUEST_TIMEOUT_MS, (signal) =>
-      fetch(url, { ...platformOptions(options), method, headers, body, signal }),
-    );
-    learnServerTime(response.headers?.get('date'), startedAt);
-    return response;
+    return await patientFetch(url, { ...platformOptions(options), method, headers, body });
   } catch (error) {
     if (options.debugCurl) console.log('[http][curl] failed', method, reportedUrl);
     trackNetworkError({ rq_time: Date.now() - startedAt });
@@ -176,13 +171,21 @@ async function send({ url, reportedUrl, method, headers, body }: SignedCall, opt
   }
 }
 
-async function bodyOf(response: Response) {
+async function bodyOf(reply: Awaited<ReturnType<typeof send>>) {
   try {
-    return await response.text();
+    return await reply.text();
   } catch (error) {
     markNoReply(error);
     throw error;
   }
+}
+
+/** A phone hands over a reply that broke off as if it were whole. */
+function refuseBrokenOff(text: string, parsed: unknown) {
+  if (parsed !== text || !/^\s*[{[]/.test(text)) return;
+  const error = new Error('The reply has broken off.');
+  markNoReply(error);
+  throw error;
 }
 
 /** What is left of the options when the client has taken its own. */
@@ -270,8 +273,8 @@ async function request<T = ApiEnvelope>(options: HttpRequestOptions): Promise<T>
   }
 
   const parsed = parseSuccessResponseBody(text);
-  const succeeded = status >= 200 && status <= 299;
-  if (succeeded && !isUnauthorizedBody(parsed)) {
+  if (status >= 200 && status <= 299 && !isUnauthorizedBody(parsed)) {
+    refuseBrokenOff(text, parsed);
     logSuccessResponseBusinessError(parsed, { url: call.url, method: call.method, status });
     return parsed as T;
   }

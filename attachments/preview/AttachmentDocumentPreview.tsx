@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 
 import { localAddress } from '@/platform/localAddress';
+import { patientFetch } from '@/service/utils/patientFetch';
 import { CloseIcon, lineIcon } from '@/shell/ui-kit/icons';
 
 import { type AttachmentPreviewItem, openNativePdfExternally } from '../previews';
@@ -46,7 +47,7 @@ function PdfHandOver({ item, onClose }: PreviewProps) {
 }
 
 async function loadText(url: string): Promise<string> {
-  const reply = await fetch(localAddress(url));
+  const reply = await patientFetch(localAddress(url));
   if (reply.status < 200 || reply.status > 299) throw new Error(`the file answers with status ${reply.status}`);
   const text = await reply.text();
   return text.length > LONGEST_TEXT ? `${text.slice(0, LONGEST_TEXT)}\n\n…（内容过长，已截断预览）` : text;

@@ -2,6 +2,7 @@ import { updates } from '@/platform/updates';
 import { getApiUrl, getAppEnv } from '@/service/appEnv';
 import { getInstalledAppVersion } from '@/service/clientHeaders';
 import { embeddedConfig } from '@/service/optionalModule';
+import { patientFetch } from '@/service/utils/patientFetch';
 
 import { getOtaDebugInfo, messageOf, type OtaDebugInfo } from '../otaUpdates';
 
@@ -71,7 +72,9 @@ function absolute(address: string) {
 
 export async function probeOtaManifest(): Promise<OtaManifestProbe> {
   try {
-    const reply = await fetch(absolute(getOtaDebugInfo().manifestUrl), { headers: buildOtaManifestRequestHeaders() });
+    const reply = await patientFetch(absolute(getOtaDebugInfo().manifestUrl), {
+      headers: buildOtaManifestRequestHeaders(),
+    });
     return { ok: reply.ok, status: reply.status, preview: (await reply.text()).slice(0, PREVIEW_LENGTH) };
   } catch (error) {
     return { ok: false, status: 0, preview: messageOf(error) };
@@ -80,7 +83,7 @@ export async function probeOtaManifest(): Promise<OtaManifestProbe> {
 
 export async function probeOtaHealth(): Promise<OtaHealthProbe> {
   try {
-    const { ok, status } = await fetch(absolute(`${getOtaDebugInfo().otaBaseUrl}/hc`));
+    const { ok, status } = await patientFetch(absolute(`${getOtaDebugInfo().otaBaseUrl}/hc`));
     return { ok, status };
   } catch {
     return { ok: false, status: 0 };

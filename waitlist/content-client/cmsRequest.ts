@@ -1,3 +1,4 @@
+import { patientFetch } from '@/service/utils/patientFetch';
 import { isRecord, parseJson } from '@/service/utils/unknownValues';
 
 /** The content service has answered with a status outside 200 to 299. */
@@ -58,7 +59,7 @@ export function createCmsRequest({ baseUrl, token, fetch: send }: CmsClientOptio
     if (!hasHeader(headers, 'Authorization')) headers.Authorization = `Bearer ${token}`;
     if (init.body && !hasHeader(headers, 'Content-Type')) headers['Content-Type'] = 'application/json';
 
-    const reply = await (send ?? fetch)(base + path, { ...init, headers });
+    const reply = await (send ?? patientFetch)(base + path, { ...init, headers });
     const body = readBody(await reply.text());
     if (reply.status >= 200 && reply.status < 300) return body;
     throw new CmsApiError(failureText(reply.status, reply.statusText, body), reply.status, body);
