@@ -3,6 +3,8 @@ import type { NotificationEventsPage } from '@/service/api/notificationProtocol'
 import { NotificationEventsClient, type NotificationEventsClientDeps } from './NotificationEventsClient';
 import type { NotificationSocketHandlers } from './notificationSocket';
 
+type Refusal = Error | { code: number; message: string };
+
 const TICKET = { ticket: 'secret', protocol: '', expiresAt: 0 };
 const pass = (ms = 0) => jest.advanceTimersByTimeAsync(ms);
 const event = (eventId: string, cursor?: string) => ({ eventId, conversationId: 'c1', blockId: 'b1', cursor });
@@ -13,7 +15,7 @@ async function start(deps: Partial<NotificationEventsClientDeps> = {}) {
     cursor: 'c-0' as string | null,
     applied: [] as string[],
     listedFrom: [] as (string | null)[],
-    pages: [] as (NotificationEventsPage | Error)[],
+    pages: [] as (NotificationEventsPage | Refusal)[],
     sockets: [] as (NotificationSocketHandlers & { url: string; send: jest.Mock; close: jest.Mock })[],
   };
   const client = new NotificationEventsClient({
@@ -26,7 +28,7 @@ async function start(deps: Partial<NotificationEventsClientDeps> = {}) {
     listEvents: async (cursor) => {
       stream.listedFrom.push(cursor);
       const next = stream.pages.shift() ?? page([]);
-      if (next instanceof Error) throw next;
+      if (!('events' in next)) throw next;
       return next;
     },
     connectSocket: (url, handlers) => {
@@ -54,7 +56,36 @@ test('an event counts once while it is remembered, and a failed one again', asyn
     stream.say({ type: 'notification', data: event(id), cursor: ` c-${index} ` }),
   );
   await pass();
-  expect(stream).toMatchObject({ applied: ['a', 'bad', 'bad', 'b', 'c', 'a', 'bad'], cursor: 'c-7' });
+  expect(stream).toMatchObject({ applied: ['a', 'bad', 'bad', 'b', 'c', 'a', 'bad'], cursor: 'c-1' });
+});
+
+test('the cursor waits for an event that failed, but not for ever', async () => {
+  let isDown = true;
+  const applied: string[] = [];
+  const onNotification = async ({ eventId }: { eventId: string }) => {
+    if (eventId === 'gone' || (eventId === 'late' && isDown)) throw new Error('no block');
+    applied.push(eventId);
+  };
+  const stream = await start({ onNotification });
+  stream.say({ type: 'notification', data: event('late'), cursor: 'c-1' });
+  stream.say({ type: 'notification', data: event('next'), cursor: 'c-2' });
+  await pass();
+  expect([applied, stream.cursor]).toEqual([['next'], 'c-0']);
+
+  isDown = false;
+  stream.pages = [page([event('late', 'c-1'), event('next', 'c-2')], 'c-2')];
+  await pass(1000);
+  expect([applied, stream.cursor]).toEqual([['next', 'late'], 'c-2']);
+
+  stream.pages = Array.from({ length: 9 }, () => page([event('gone', 'c-3')], 'c-4'));
+  stream.say({ type: 'notification', data: event('gone'), cursor: 'c-3' });
+  await pass(60_000);
+  expect(stream.cursor).toBe('c-2');
+  await pass(300_000);
+  stream.pages = [page([event('gone', 'c-3')], 'c-4')];
+  stream.client.resume();
+  await pass();
+  expect(stream.cursor).toBe('c-4');
 });
 
 test('a heartbeat is answered while an event takes its time', async () => {
@@ -107,13 +138,14 @@ test('of attempts that overlap the newest keeps its socket, and after a stop non
 
 const endless = Array.from({ length: 60 }, (_, index) => page([], `p-${index + 1}`, true));
 
-test.each<[string, (NotificationEventsPage | Error)[], number, unknown]>([
+test.each<[string, (NotificationEventsPage | Refusal)[], number, unknown]>([
   ['follows the pages', [page([event('a', 'i-1')], null, true), page([event('b')], 'p-2')], 2, 'p-2'],
   ['makes a cursor at the tip', [page([event('a')])], 1, expect.stringMatching(/^eyJ0cyI6/)],
   ['does not pass a failed event', [page([event('a', 'i-1'), event('bad')], 'p-1', true)], 1, 'i-1'],
   ['does not pass a page of nonsense', [page([7], 'p-1', true)], 1, 'c-0'],
   ['ends where the cursor stands still', [page([], 'c-0', true)], 1, 'c-0'],
   ['drops a refused cursor once', [new Error('MODE_MISMATCH'), page([], 'p-1', true), new Error('400')], 3, 'p-1'],
+  ['drops a cursor that the service refuses', [{ code: 400, message: 'bad' }, page([], 'p-1')], 2, 'p-1'],
   ['keeps the cursor when the line is down', [new Error('offline')], 1, 'c-0'],
   ['reads fifty pages at most', endless, 50, 'p-50'],
 ])('a catch-up %s', async (_case, pages, reads, cursor) => {

@@ -9,7 +9,7 @@ import {
   pickNotificationEventCursor,
   synthesizeNotificationCursor,
 } from '@/service/api/notificationProtocol';
-import { trimmedText } from '@/service/utils/unknownValues';
+import { isRecord, textOf, textOrDigits, trimmedText } from '@/service/utils/unknownValues';
 
 import { redactNotificationUrl } from './notificationLog';
 import type { NotificationSocket, NotificationSocketHandlers } from './notificationSocket';
@@ -45,12 +45,16 @@ const RECONNECT_BASE_MS = 1000;
 const RECONNECT_MAX_MS = 30_000;
 const POLL_INTERVAL_MS = 15_000;
 const MAX_PAGES = 50;
+/** A chat deleted elsewhere has lost its reply for good, and must not hold up the events behind it for ever. */
+const MAX_TRIES = 10;
 
 const CLOSE_CURSOR_REFUSED = 1008;
 const CLOSE_TRY_LATER = 1013;
 
 const readCursor = (value: unknown): Cursor => trimmedText(value) || null;
-const errorText = (error: unknown) => (error instanceof Error ? error.message : String(error));
+/** A refusal comes as an error, or as the record that the service has sent. */
+const errorText = (error: unknown) =>
+  isRecord(error) ? `${textOrDigits(error.code) ?? ''} ${textOf(error.message)}`.trim() : String(error);
 const blamesCursor = (error: unknown) => /cursor|400|1008|MODE_MISMATCH|非法/i.test(errorText(error));
 
 /** Keeps one user's events flowing in, each once: over the socket, and over the list wherever that leaves a gap. */
@@ -66,6 +70,10 @@ export class NotificationEventsClient {
   private clearCursorOnNextConnect = false;
   /** Oldest first. */
   private readonly seenEventIds = new Set<string>();
+  /** How often each event has failed. The stored cursor stays before them, so that they come again. */
+  private readonly failedEvents = new Map<string, number>();
+  private failures = 0;
+  private retryTimer?: ReturnType<typeof setTimeout>;
   /** Catch-ups and events run one after the other, so that cursors are stored in their order. */
   private processChain = Promise.resolve();
   private readonly polls: boolean;
@@ -96,6 +104,7 @@ export class NotificationEventsClient {
     this.clearReconnectTimer();
     this.clearHttpFallbackTimer();
     this.clearCatchUpInterval();
+    clearTimeout(this.retryTimer);
     this.closeSocket();
     this.reconnectAttempts = 0;
     this.clearCursorOnNextConnect = false;
@@ -218,11 +227,14 @@ export class NotificationEventsClient {
     this.scheduleReconnect();
   }
 
+  private backOffMs(attempts: number) {
+    const { reconnectBaseMs, reconnectMaxMs } = this.deps;
+    return Math.min((reconnectBaseMs ?? RECONNECT_BASE_MS) * 2 ** attempts, reconnectMaxMs ?? RECONNECT_MAX_MS);
+  }
+
   private scheduleReconnect() {
     if (!this.started || this.reconnectTimer !== undefined) return;
-    const { reconnectBaseMs, reconnectMaxMs } = this.deps;
-    const backOffMs = (reconnectBaseMs ?? RECONNECT_BASE_MS) * 2 ** this.reconnectAttempts;
-    const delayMs = Math.min(backOffMs, reconnectMaxMs ?? RECONNECT_MAX_MS);
+    const delayMs = this.backOffMs(this.reconnectAttempts);
     this.reconnectAttempts += 1;
     this.log('reconnect scheduled', delayMs);
     this.reconnectTimer = setTimeout(() => {
@@ -275,18 +287,39 @@ export class NotificationEventsClient {
     }
   }
 
-  /** False when it failed. The event is then forgotten again, so that its next delivery counts. */
+  /** Events behind a failed one are applied, but the cursor waits for it. */
+  private async storeCursor(cursor: NotificationCursor) {
+    if (this.failedEvents.size === 0) await this.deps.setCursor(this.deps.userId, cursor);
+  }
+
+  /** Forgets the event again, so that its next delivery counts, and sees to it. */
+  private noteFailure(eventId: string) {
+    this.failures += 1;
+    const tries = (this.failedEvents.get(eventId) ?? 0) + 1;
+    if (tries >= MAX_TRIES) {
+      this.failedEvents.delete(eventId);
+      return;
+    }
+    this.failedEvents.set(eventId, tries);
+    this.seenEventIds.delete(eventId);
+    if (!this.started) return;
+    clearTimeout(this.retryTimer);
+    this.retryTimer = setTimeout(() => this.queueCatchUp(), this.backOffMs(tries - 1));
+  }
+
+  /** False when it failed. */
   private async processEvent(event: NotificationEvent, cursor: Cursor): Promise<boolean> {
-    const { deps } = this;
-    const isNew = this.rememberEventId(event.eventId);
-    this.log(isNew ? 'event' : 'duplicate event', event.eventId);
+    const { eventId } = event;
+    const isNew = this.rememberEventId(eventId);
+    this.log(isNew ? 'event' : 'duplicate event', eventId);
     try {
-      if (isNew) await deps.onNotification(event);
-      if (cursor) await deps.setCursor(deps.userId, cursor);
+      if (isNew) await this.deps.onNotification(event);
+      this.failedEvents.delete(eventId);
+      if (cursor) await this.storeCursor(cursor);
       return true;
     } catch (error) {
-      if (isNew) this.seenEventIds.delete(event.eventId);
-      this.log('event failed', event.eventId, error);
+      if (isNew) this.noteFailure(eventId);
+      this.log('event failed', eventId, error);
       return false;
     }
   }
@@ -316,6 +349,7 @@ export class NotificationEventsClient {
     const { deps } = this;
     let cursor = from ?? readCursor(await deps.getCursor(deps.userId));
     let hasClearedCursor = false;
+    const failuresBefore = this.failures;
     for (let reads = 0; this.started && reads < MAX_PAGES; reads += 1) {
       let page: NotificationEventsPage;
       try {
@@ -329,8 +363,10 @@ export class NotificationEventsClient {
         continue;
       }
       const next = await this.processPage(page);
+      // Whatever failed earlier and did not come again is no longer to be had.
+      if (!from && !page.hasMore && this.failures === failuresBefore) this.failedEvents.clear();
       if (!next || next === cursor) return this.log('catch-up ends without a new cursor');
-      await deps.setCursor(deps.userId, next);
+      await this.storeCursor(next);
       cursor = next;
       if (!page.hasMore) return;
     }

@@ -4,6 +4,7 @@ import { CommonApi } from './api/CommonApi';
 import { getAppEnv } from './appEnv';
 import { createApiRequest } from './request';
 import type { ApiEnvelope, SettingEntry } from './requestTypes';
+import { isWithin } from './utils/isWithin';
 
 export const commonApi = new CommonApi(getAppEnv(), createApiRequest(), true);
 /** For calls that the person has not asked for: their failures show no toast. */
@@ -25,11 +26,33 @@ export function getActiveUserIdOrThrow(): string {
   return userId;
 }
 
-/** All settings that the service keeps for the signed-in user. */
-export async function getAppConfigByUid(api = commonApi): Promise<SettingEntry[]> {
-  const reply = await api.getAppConfigByUid(getActiveUserIdOrThrow());
+async function readAll(userId: string, api: CommonApi): Promise<SettingEntry[]> {
+  const reply = await api.getAppConfigByUid(userId);
   if (!succeeded(reply)) throw new Error(reply.message || 'get app config failed');
   return readSettings(reply.data);
+}
+
+/** Nobody joins a read that has run longer: its connection may be dead. */
+const JOINED_WITHIN_MS = 5000;
+
+let running: { userId: string; startedAt: number; settings: Promise<SettingEntry[]> } | undefined;
+
+/** Whoever asks from now on gets an answer of their own: what is under way may tell of before a change. */
+export function outdateSettingsRead() {
+  running = undefined;
+}
+
+/** All settings that the service keeps for the signed-in user. Many want theirs at the start: one read serves them. */
+export async function getAppConfigByUid(api = commonApi): Promise<SettingEntry[]> {
+  const userId = getActiveUserIdOrThrow();
+  if (running?.userId === userId && isWithin(running.startedAt, JOINED_WITHIN_MS)) return running.settings;
+  const read = { userId, startedAt: Date.now(), settings: readAll(userId, api) };
+  running = read;
+  try {
+    return await read.settings;
+  } finally {
+    if (running === read) outdateSettingsRead();
+  }
 }
 
 export const findSetting = (settings: readonly SettingEntry[], key: string): string | null =>
@@ -38,7 +61,8 @@ export const findSetting = (settings: readonly SettingEntry[], key: string): str
 export const getUserSettingValue = async (key: string) => findSetting(await getAppConfigByUid(), key);
 
 export async function setUserSetting(userId: string, key: string, value: string, api = commonApi): Promise<void> {
-  const reply = await api.setAppConfigByUid(userId, { key, value });
+  outdateSettingsRead();
+  const reply = await api.setAppConfigByUid(userId, { key, value }).finally(outdateSettingsRead);
   if (!succeeded(reply)) throw new Error(reply.message || 'set user setting failed');
 }
 

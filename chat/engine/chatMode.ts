@@ -35,13 +35,19 @@ export const getRememberedChatVeltaMode = (chatId?: string | null): ChatVeltaMod
 export const currentUiChatMode = (): ChatVeltaMode =>
   isProModeOn(useChatProSettingsStore.getState()) ? 'pro' : 'normal';
 
+/** The mode in which a question joins its chat. */
+export const questionMode = (chatId: string): ChatVeltaMode =>
+  (useChatProSettingsStore.getState().isProUnknown && getRememberedChatVeltaMode(chatId)) || currentUiChatMode();
+
 export const toolPresentationModeForChat = (chatId?: string | null): ToolPresentationMode =>
   (getRememberedChatVeltaMode(chatId) ?? currentUiChatMode()) === 'pro' ? 'pro' : 'standard';
 
+/** While it is not known whether Pro is on, nothing speaks against a chat's own mode. */
 export function isChatModeMismatch(chatId?: string | null): ChatModeMismatch {
   const uiMode = currentUiChatMode();
   const chatMode = getRememberedChatVeltaMode(chatId);
-  return chatMode ? { mismatch: chatMode !== uiMode, chatMode, uiMode } : { mismatch: false, uiMode };
+  if (!chatMode) return { mismatch: false, uiMode };
+  return { mismatch: chatMode !== uiMode && !useChatProSettingsStore.getState().isProUnknown, chatMode, uiMode };
 }
 
 /**

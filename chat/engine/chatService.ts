@@ -7,7 +7,7 @@ import { CARD_STREAM_CAPABILITIES } from '@/service/api/streamCapabilities';
 import { ToolPresentationApi } from '@/service/api/ToolPresentationApi';
 import { getAppEnv } from '@/service/appEnv';
 import { transferReqLanguage } from '@/service/clientHeaders';
-import { useChatProSettingsStore } from '@/service/proSettings';
+import { whenProKnown } from '@/service/proSettings';
 import { createApiRequest } from '@/service/request';
 import type { ApiEnvelope, ChatVeltaMode } from '@/service/requestTypes';
 import { isUnauthorizedError } from '@/service/unauthorized';
@@ -72,7 +72,7 @@ type Mode = ChatVeltaMode | null;
 export const currentVeltaMode = () => (currentUiChatMode() === 'pro' ? 'pro' : undefined);
 
 export async function resolveVeltaMode(): Promise<'pro' | undefined> {
-  await useChatProSettingsStore.getState().load();
+  await whenProKnown();
   return currentVeltaMode();
 }
 
@@ -80,7 +80,8 @@ const requestLanguage = (locale?: AppLocale | null) => transferReqLanguage(local
 
 const proField = (mode?: Mode) => (mode === 'pro' ? { veltaMode: mode } : undefined);
 
-const refusal = (reply: ApiEnvelope, fallback: string) => new Error(reply.message || fallback);
+const refusal = (reply: ApiEnvelope, fallback: string) =>
+  Object.assign(new Error(reply.message || fallback), { code: reply.code });
 
 function requireSuccess(reply: ApiEnvelope, fallback: string): unknown {
   if (reply.code !== 200) throw refusal(reply, fallback);

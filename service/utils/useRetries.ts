@@ -5,7 +5,7 @@ import { onReturnOrReconnect } from './onReturnOrReconnect';
 /** Counted from the failure, or from the return of the network or of the app. */
 const RETRY_TIMES_MS = [3000, 10_000, 30_000, 60_000, 120_000, 300_000];
 
-/** Tries again, with growing pauses and for five minutes at most, while something has failed. */
+/** Tries again while something has failed: at each such return, and then with growing pauses for five minutes. */
 export function useRetries(hasFailed: boolean, retry: () => unknown) {
   const tryAgain = useEffectEvent(retry);
   useEffect(() => {
@@ -17,7 +17,10 @@ export function useRetries(hasFailed: boolean, retry: () => unknown) {
       timers = RETRY_TIMES_MS.map((time) => setTimeout(() => tryAgain(), time));
     }
     start();
-    const stopListening = onReturnOrReconnect(start);
+    const stopListening = onReturnOrReconnect(() => {
+      start();
+      tryAgain();
+    });
     return () => {
       stop();
       stopListening();
