@@ -34,27 +34,31 @@ test('what could not be loaded is loaded when the network is back', async ({ pag
   await expect.poll(async () => (await service.received(SETTINGS)).length).toBe(2);
 });
 
-test('Pro is there a moment after the network is', async ({ page, service }) => {
-  const chats = [{ chatId: 'c1', title: 'A chat', veltaMode: 'pro', messages: ['An old question', 'An old answer.'] }];
-  const flags = { 'velta.pro.visible': 'true', 'velta.pro.enabled': 'true' };
-  await service.reset({ chats, settings: { 'velta.privacy.policy.agree': 'true', ...flags } });
-  await service.next({ match: USER_SETTINGS, times: 0, drop: true });
-  await page.goto('/chat/c1');
-  await expect(shown(page, 'An old answer.')).toBeVisible({ timeout: 30_000 });
-  const pro = page.getByRole('switch', { name: 'Toggle Velta Pro mode' });
-  await expect(pro).toHaveCount(0);
+test.describe('with the consent on the device', () => {
+  test.use({ stored: { '@velta_native/privacy_policy_agree:42': 'true' } });
 
-  // What is not known refuses nothing, and the chat goes on as what it is.
-  await service.next({ match: 'POST /bot/api/chats*', pieces: ['The next answer.'] });
-  await ask(page, 'What next?');
-  await expect(shown(page, 'The next answer.')).toBeVisible();
-  expect(await service.received('POST /bot/api/chats/c1/*')).toMatchObject([{ body: { veltaMode: 'pro' } }]);
+  test('Pro is there a moment after the network is', async ({ page, service }) => {
+    const chats = [{ chatId: 'c1', title: 'A chat', veltaMode: 'pro', messages: ['An old question', 'An old answer.'] }];
+    const flags = { 'velta.pro.visible': 'true', 'velta.pro.enabled': 'true' };
+    await service.reset({ chats, settings: { 'velta.privacy.policy.agree': 'true', ...flags } });
+    await service.next({ match: USER_SETTINGS, times: 0, drop: true });
+    await page.goto('/chat/c1');
+    await expect(shown(page, 'An old answer.')).toBeVisible({ timeout: 30_000 });
+    const pro = page.getByRole('switch', { name: 'Toggle Velta Pro mode' });
+    await expect(pro).toHaveCount(0);
 
-  await switchNetwork(page, false);
-  await service.next({ match: USER_SETTINGS, times: 0 });
-  await switchNetwork(page, true);
-  await expect(pro).toBeChecked({ timeout: 2500 });
-  await expect(composer(page)).toBeVisible();
+    // What is not known refuses nothing, and the chat goes on as what it is.
+    await service.next({ match: 'POST /bot/api/chats*', pieces: ['The next answer.'] });
+    await ask(page, 'What next?');
+    await expect(shown(page, 'The next answer.')).toBeVisible();
+    expect(await service.received('POST /bot/api/chats/c1/*')).toMatchObject([{ body: { veltaMode: 'pro' } }]);
+
+    await switchNetwork(page, false);
+    await service.next({ match: USER_SETTINGS, times: 0 });
+    await switchNetwork(page, true);
+    await expect(pro).toBeChecked({ timeout: 2500 });
+    await expect(composer(page)).toBeVisible();
+  });
 });
 
 test.describe('with a token from last month', () => {

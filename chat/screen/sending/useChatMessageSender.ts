@@ -7,7 +7,7 @@ import { trackChatStopClick, trackPromptCopySend } from '@/analytics/trackers';
 import { prepareSendAttachments, toEditResendAttachmentOptions } from '@/attachments/drafts';
 import type { AttachmentCard } from '@/attachments/types';
 import { isDraftChatId } from '@/chat/engine/chatIds';
-import { currentUiChatMode, rememberChatVeltaMode } from '@/chat/engine/chatMode';
+import { questionMode, rememberChatVeltaMode } from '@/chat/engine/chatMode';
 import type { ChatHistoryItem } from '@/chat/engine/chatService';
 import type { ChatSendOptions, ChatSession } from '@/chat/engine/ChatSession';
 import { type ChatInputState, useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
@@ -16,6 +16,7 @@ import { restoreUserMessageStructuredRefs } from '@/chat/text/editableText';
 import { cancelEdit, renameDraft, startEdit, takeFilesToSend } from '@/composer/chatDrafts';
 import { appTranslator } from '@/i18n/translator';
 import { setChatInlineErrorActive } from '@/service/apiErrors';
+import type { ChatVeltaMode } from '@/service/requestTypes';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useLatest } from '@/service/utils/useLatest';
 import { watchUser } from '@/session/authStore';
@@ -62,12 +63,11 @@ const withoutScreen = (drawer?: ChatDrawerCallbacks): ChatListCallbacks | undefi
   };
 
 /** Follows the id that the service gives to a chat. A send keeps the id with which it began until its end. */
-function followChatId(sessionId: string, list?: ChatListCallbacks) {
-  const mode = currentUiChatMode();
+function followChatId(sessionId: string, getMode: () => ChatVeltaMode, list?: ChatListCallbacks) {
   const isNewChat = isDraftChatId(sessionId);
 
   function adopt(chatId: string) {
-    rememberChatVeltaMode(chatId, mode);
+    rememberChatVeltaMode(chatId, getMode());
     if (sessionId !== chatId) {
       chatSessionRegistry.rename(sessionId, chatId);
       renameDraft(sessionId, chatId);
@@ -97,9 +97,15 @@ function sendOptions(session: ChatSession, question: Question, list?: ChatListCa
   const text = isConfirmation || refused?.edited ? undefined : refused?.text;
   const isSameUser = watchUser();
   const sessionId = session.getId();
+  const gate = watchQuestion({ chatId: chatIdOf(session), text, isConfirmation, list });
+  let mode: ChatVeltaMode = 'normal';
   return {
-    ...followChatId(sessionId, list),
-    mayAsk: watchQuestion({ chatId: chatIdOf(session), text, isConfirmation, list }),
+    ...followChatId(sessionId, () => mode, list),
+    mayAsk: async () => {
+      const isAllowed = await gate();
+      mode = questionMode(sessionId);
+      return isAllowed;
+    },
     onRefused: () => {
       if (!isSameUser()) return;
       // No chat has come of it.
