@@ -38,7 +38,9 @@ test.describe('with the consent on the device', () => {
   test.use({ stored: { '@velta_native/privacy_policy_agree:42': 'true' } });
 
   test('Pro is there a moment after the network is', async ({ page, service }) => {
-    const chats = [{ chatId: 'c1', title: 'A chat', veltaMode: 'pro', messages: ['An old question', 'An old answer.'] }];
+    const chats = [
+      { chatId: 'c1', title: 'A chat', veltaMode: 'pro', messages: ['An old question', 'An old answer.'] },
+    ];
     const flags = { 'velta.pro.visible': 'true', 'velta.pro.enabled': 'true' };
     await service.reset({ chats, settings: { 'velta.privacy.policy.agree': 'true', ...flags } });
     await service.next({ match: USER_SETTINGS, times: 0, drop: true });
