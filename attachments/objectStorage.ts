@@ -8,6 +8,7 @@ import { withQuery } from '@/service/api/queries';
 import { StorageApi } from '@/service/api/StorageApi';
 import { getAppEnv } from '@/service/appEnv';
 import { createApiRequest } from '@/service/request';
+import { serverNow } from '@/service/utils/serverNow';
 import { isRecord, trimmedText } from '@/service/utils/unknownValues';
 
 /** A place that a storage token may write to. */
@@ -68,7 +69,7 @@ interface SignedPut {
 
 /** The PUT to this address must carry exactly `mimeType` as its Content-Type, and no Content-MD5. */
 export function buildOssSignedPutUrl({ token, mapping, objectKey, mimeType, expiresInSec = 3600 }: SignedPut): string {
-  const expires = Math.floor(Date.now() / 1000) + expiresInSec;
+  const expires = Math.floor(serverNow() / 1000) + expiresInSec;
   // Signed as it is; only the query below is encoded.
   const resource = `/${mapping.bucket}/${objectKey}?security-token=${token.securityToken}`;
   const signedText = ['PUT', '', mimeType, expires, resource].join('\n');

@@ -1,3 +1,4 @@
+import { serverNow } from '@/service/utils/serverNow';
 import { replyCode } from '@/service/utils/unknownValues';
 
 import { type OssMapping, type OssToken, readOssToken, storageApi } from './objectStorage';
@@ -24,7 +25,7 @@ export function createTokenSource() {
   let token: OssToken | undefined;
   let request: Promise<OssToken> | undefined;
   return async () => {
-    if (token && token.ddl > Date.now()) return token;
+    if (token && token.ddl > serverNow()) return token;
     request ??= requestToken().finally(() => (request = undefined));
     return (token = await request);
   };

@@ -1,4 +1,5 @@
 import type { AppLocale } from '@/i18n/appLocale';
+import { isWithin } from '@/service/utils/isWithin';
 import { registerLogoutStep } from '@/session/logoutSteps';
 
 /** Asks for a section's data again. Returning nothing counts as done. */
@@ -50,7 +51,7 @@ export function refreshHomeSourceIfDue(check: RefreshCheck) {
   if (!enabled || !userId) return;
   const state = ensureHomeAutoRefreshSourceState(sourceId, userId, locale);
   const identityChanged = state.userId !== userId || state.locale !== locale;
-  const stale = Date.now() - state.lastRefreshAt >= staleTimeMs;
+  const stale = !isWithin(state.lastRefreshAt, staleTimeMs);
   if (state.inFlight || !(refreshOnFocus || identityChanged || stale)) return;
 
   const run = async () => {

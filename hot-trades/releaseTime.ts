@@ -1,3 +1,6 @@
+import { parseTime } from '@/service/utils/parseTime';
+import { serverNow } from '@/service/utils/serverNow';
+
 const TIME_KEYS = ['releaseTime', 'release_time', 'effectiveTime', 'effective_time'];
 /** A smaller positive number counts seconds. */
 const LEAST_MILLISECONDS = 10_000_000_000;
@@ -9,7 +12,7 @@ const finite = (value: number) => (Number.isFinite(value) ? value : undefined);
 function parseIsoDate(text: string): number | undefined {
   const [, year, month, day = '01'] = ISO_DATE.exec(text) ?? [];
   if (new Date(Date.UTC(Number(year), Number(month) - 1, Number(day))).getUTCDate() !== Number(day)) return undefined;
-  return finite(Date.parse(text.replace(/([+-]\d\d)(\d\d)$/, '$1:$2')));
+  return finite(parseTime(text.replace(/([+-]\d\d)(\d\d)$/, '$1:$2')));
 }
 
 /** Reads a number, the text of a number, or an ISO date. */
@@ -22,6 +25,6 @@ export function parseReleaseTimeMs(value: unknown): number | undefined {
 /** A record without a usable time counts as released now. */
 export function readReleaseTimeMs(record: Record<string, unknown>): number {
   const time = TIME_KEYS.map((key) => parseReleaseTimeMs(record[key])).find((each) => each !== undefined);
-  if (time === undefined) return Date.now();
+  if (time === undefined) return serverNow();
   return time > 0 && time < LEAST_MILLISECONDS ? time * 1000 : time;
 }

@@ -1,5 +1,6 @@
 import { trackQvBindPageLoad, trackQvBindResult } from '@/analytics/cardTrackers';
 import { createBindFlowId } from '@/analytics/flowIds';
+import { isWithin } from '@/service/utils/isWithin';
 
 import {
   type BindFlowRecord,
@@ -159,10 +160,8 @@ export function reportBindFlowSessionResult(result: QuintaraAuthSessionResult) {
   }
 }
 
-function awaitsReport({ bindFlowId, reported, startedAt }: BindFlowRecord) {
-  const age = Date.now() - startedAt;
-  return !reported && !reportedIds.has(bindFlowId) && age >= 0 && age <= LONGEST_ORPHAN_AGE_MS;
-}
+const awaitsReport = ({ bindFlowId, reported, startedAt }: BindFlowRecord) =>
+  !reported && !reportedIds.has(bindFlowId) && isWithin(startedAt, LONGEST_ORPHAN_AGE_MS + 1);
 
 /** Reports the flows during which the app was ended as given up. Runs once in a process. */
 export async function reportOrphanedBindFlow(): Promise<void> {

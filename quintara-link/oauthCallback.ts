@@ -3,6 +3,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import AsyncStorage from '@react-native-async-storage/async-storage';
 import type { router as appRouter } from 'expo-router';
 
+import { isWithin } from '@/service/utils/isWithin';
 import {
   buildQuintaraOAuthCallbackUrl,
   parseQuintaraOAuthCallbackUrl,
@@ -63,7 +64,7 @@ function recordAsHandled(url: string) {
 }
 
 export const isQuintaraOAuthCallbackRecentlyHandled = (url: string): boolean =>
-  oauthCallbackDedupKey(url) === lastHandled.key && Date.now() - lastHandled.at < REPEAT_WINDOW_MS;
+  oauthCallbackDedupKey(url) === lastHandled.key && isWithin(lastHandled.at, REPEAT_WINDOW_MS);
 
 /**
  * Android starts an app that it has ended with the address that started it before. A link that the person has begun

@@ -1,5 +1,6 @@
 import { buildSetting } from '@/service/buildSettings';
 import { getNativeAppVersion, platformHeader } from '@/service/clientHeaders';
+import { serverNow } from '@/service/utils/serverNow';
 
 import type { CmsActivity } from './content-client';
 
@@ -51,7 +52,7 @@ export function isVeltaProActivityAvailable(activity?: Pick<CmsActivity, 'enable
   const endAt = activity.endAt?.trim() ?? '';
   // Left to itself, `Date.parse` finds a date in texts such as "phase 2".
   const end = /^\d{4}-\d{2}/.test(endAt) ? Date.parse(endAt) : Number.NaN;
-  return Number.isNaN(end) || end > Date.now();
+  return Number.isNaN(end) || end > serverNow();
 }
 
 export interface PhoneParts {

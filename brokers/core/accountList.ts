@@ -1,3 +1,4 @@
+import { isWithin } from '@/service/utils/isWithin';
 import { pause } from '@/service/utils/pause';
 
 import { accountChanges, doubtLostAccounts, makeRemoval } from './accountDoubts';
@@ -64,9 +65,9 @@ const listedFields = (
 
 /** The service's last answer about a sync job. */
 async function followSync(syncId: string, isSameUser: () => boolean) {
-  const deadline = Date.now() + SYNC_DEADLINE_MS;
+  const startedAt = Date.now();
   let answer = await brokerApi().getSync(syncId);
-  while (!answer.done && Date.now() < deadline) {
+  while (!answer.done && isWithin(startedAt, SYNC_DEADLINE_MS)) {
     await pause(SYNC_POLL_MS);
     if (!isSameUser()) break;
     answer = await brokerApi().getSync(syncId);
@@ -95,7 +96,7 @@ export function accountListActions(set: SetBrokerFields, get: GetBrokerFields) {
     if (!reply || !isSameUser()) return;
     set((state) => listedFields(state, reply));
     reportExpired(reply.list.accounts);
-    if (Date.now() - lastFirstSyncAt > FIRST_SYNC_GAP_MS && reply.list.accounts.some(needsFirstSync)) {
+    if (!isWithin(lastFirstSyncAt, FIRST_SYNC_GAP_MS) && reply.list.accounts.some(needsFirstSync)) {
       lastFirstSyncAt = Date.now();
       sync().catch(() => undefined);
     }

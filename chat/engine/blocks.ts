@@ -1,5 +1,6 @@
 import type { AttachmentCard } from '@/attachments/types';
 import type { BotMessageBlockStatus, BotRole, LikeOrDislikeType } from '@/service/api/enums';
+import { serverNow } from '@/service/utils/serverNow';
 import { isRecord } from '@/service/utils/unknownValues';
 
 export const PENDING_BLOCK_ID_PREFIX = 'pending-';
@@ -163,12 +164,12 @@ export function coerceThinkMs(value: unknown): number | undefined {
 /** A time measured on the device is stored as at least a second, or it would be read as a count of seconds. */
 const storableThinkMs = (measured: number) => (measured > 0 ? Math.max(1000, measured) : measured);
 
-export function resolveStoppedThinkMs(block: BotMessageBlock, now = Date.now()): number {
+export function resolveStoppedThinkMs(block: BotMessageBlock, now = serverNow()): number {
   if (isPositive(block.thinkMs)) return block.thinkMs;
   return isPositive(block.createTime) ? Math.max(0, now - block.createTime) : 1000;
 }
 
-function asAborted(block: BotMessageBlock, now = Date.now()): BotMessageBlock {
+function asAborted(block: BotMessageBlock, now = serverNow()): BotMessageBlock {
   const thinkMs = resolveStoppedThinkMs(block, now);
   return {
     ...block,
@@ -262,7 +263,7 @@ export function freezeThinkMsOnFirstAnswer(
   thinkMs: number | undefined,
   previous: BotMessageBlock,
   next: BotMessageBlock,
-  now = Date.now(),
+  now = serverNow(),
 ): number | undefined {
   const known = coerceThinkMs(thinkMs);
   if (!previous.createTime || hasAnswerText(previous) || !hasAnswerText(next)) return known;
@@ -386,7 +387,7 @@ export const finalizePendingOnComplete = (list: BotMessageBlock[], failureText =
     message: hasAnswerText(answer) ? answer.message : failureText,
   }));
 
-export const applyCancelToPending = (list: BotMessageBlock[], now = Date.now()) =>
+export const applyCancelToPending = (list: BotMessageBlock[], now = serverNow()) =>
   changeActiveAnswers(list, (answer) => asAborted(answer, now));
 
 export const applyFailureToPending = (list: BotMessageBlock[], failureText = DEFAULT_FAILURE_TEXT) =>

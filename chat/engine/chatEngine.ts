@@ -1,4 +1,5 @@
 import type { AttachmentCard } from '@/attachments/types';
+import { serverNow } from '@/service/utils/serverNow';
 
 import {
   applyCancelToPending,
@@ -30,7 +31,7 @@ export interface ChatEngine {
 export function createChatEngine(transport: ChatTransport, pendingErrorMessage?: () => string): ChatEngine {
   return {
     createUserAndPending: (chatId, message, attachmentCards) => {
-      const now = Date.now();
+      const now = serverNow();
       const blockId = `${now}${Math.random().toString(36).slice(2)}`;
       return createUserAndPendingBlocks(chatId, message, now, blockId, attachmentCards);
     },

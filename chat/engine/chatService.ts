@@ -11,6 +11,7 @@ import { whenProKnown } from '@/service/proSettings';
 import { createApiRequest } from '@/service/request';
 import type { ApiEnvelope, ChatVeltaMode } from '@/service/requestTypes';
 import { isUnauthorizedError } from '@/service/unauthorized';
+import { serverNow } from '@/service/utils/serverNow';
 import { isRecord, numberOf, recordsOf, textOf, textOrDigits, withTexts } from '@/service/utils/unknownValues';
 
 import { readBlocks } from './blockReader';
@@ -110,7 +111,7 @@ function readHistoryRow(row: Record<string, unknown>, listedMode?: 'pro'): ChatH
   return {
     chatId: row.chatId,
     title: textOf(row.overview) || '…',
-    time: numberOf(row.updateTime) || Date.now(),
+    time: numberOf(row.updateTime) || serverNow(),
     isPinned: Boolean(row.isPinned),
     pinnedAt: numberOf(row.pinnedAt) ?? null,
     veltaMode: listedMode ?? (row.veltaMode === 'pro' ? 'pro' : undefined),

@@ -1,4 +1,5 @@
 import type { AttachmentCard, AttachmentRef } from '@/attachments/types';
+import { serverNow } from '@/service/utils/serverNow';
 
 import { type BotMessageBlock, isBlank } from './blocks';
 import type { ChatEngine } from './chatEngine';
@@ -36,7 +37,7 @@ export async function runChatSendFlow(flow: ChatSendFlow): Promise<boolean> {
 
   try {
     if (!chatId) {
-      flow.prependNewChat?.({ chatId: '', title: 'New Chat', time: Date.now(), isPlaceholder: true });
+      flow.prependNewChat?.({ chatId: '', title: 'New Chat', time: serverNow(), isPlaceholder: true });
     }
     if (flow.mayPost && !(await flow.mayPost())) return false;
     await engine.send(

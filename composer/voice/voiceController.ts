@@ -228,7 +228,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
     const started: Dictation = {
       id: ++dictations,
       spoken: { before: options.getInputValue(), words: '', after: '' },
-      pressedAt: Date.now(),
+      pressedAt: performance.now(),
       startedAt: 0,
       recorder: new VoicePcmRecorder(),
       frames: 0,
@@ -342,7 +342,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
         if (own.isConfirming || own.awaitingResult) return;
         clearTimeout(own.deadline);
         voiceLog('ws ready', { max_duration_ms, frame_ms: audio?.frame_ms });
-        own.startedAt = Date.now();
+        own.startedAt = performance.now();
         setPhase('recording');
         recorder.setLevelHandler(meter.hear);
         recorder.setFrameHandler(sendFrame);
@@ -408,7 +408,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
     if (options.disabled || state.voicePhase !== 'recording' || !own || own.isConfirming) return;
     voiceLog('voice confirm', { sessionId: own.id });
     own.isConfirming = true;
-    const duration = Date.now() - own.startedAt;
+    const duration = performance.now() - own.startedAt;
     const duration_sec = wholeSeconds(duration);
     own.recorder.setLevelHandler();
     await own.recorder.stop();
@@ -436,7 +436,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
   function cancel() {
     const own = dictation;
     if (!own || own.ended || state.voiceCancelDisabled) return;
-    const duration_sec = wholeSeconds(Date.now() - (own.startedAt || own.pressedAt));
+    const duration_sec = wholeSeconds(performance.now() - (own.startedAt || own.pressedAt));
     trackVoiceRecordFinish({ duration_sec, finish_type: 'interrupt', interrupt_reason: 'background' });
     voiceLog('voice cancel');
     abandon(own, 'user_cancel');
@@ -446,7 +446,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
   function tick() {
     const own = dictation;
     if (!own || own.ended) return;
-    const elapsed = Date.now() - own.pressedAt;
+    const elapsed = performance.now() - own.pressedAt;
     if (!own.warned && isVoiceRecordWarning(elapsed)) {
       own.warned = true;
       hapticVoiceRecordWarning();

@@ -34,7 +34,7 @@ export function createVoiceMeter(wave: VoiceWave, isListening: () => boolean) {
   function step() {
     frame = undefined;
     if (!isListening()) return;
-    const stale = level.levels > 0 && Date.now() - level.lastLevelAt > VOICE_WAVE_LEVEL_STALE_MS;
+    const stale = level.levels > 0 && performance.now() - level.lastLevelAt > VOICE_WAVE_LEVEL_STALE_MS;
     const target = stale ? level.target * VOICE_WAVE_LEVEL_STALE_DECAY : level.target;
     const display = stepVoiceWaveAmplitude(level.display, target);
     const wavePhase = advanceWavePhase(level.wavePhase, voiceWavePhaseShiftForAmplitude(display));
@@ -54,7 +54,7 @@ export function createVoiceMeter(wave: VoiceWave, isListening: () => boolean) {
       const smoothed = level.smoothed * 0.68 + amplitude * 0.32;
       const peak = Math.max(amplitude, level.peak * 0.82);
       const target = blendVoiceWaveEnvelope(smoothed, peak);
-      level = { ...level, smoothed, peak, target, lastLevelAt: Date.now(), levels: level.levels + 1 };
+      level = { ...level, smoothed, peak, target, lastLevelAt: performance.now(), levels: level.levels + 1 };
       if (level.levels !== 1 && level.levels % LOG_EVERY) return;
       const pcmRms = pcm?.length ? pcm16LeToRmsLevel(pcm) : undefined;
       voiceLog('wave level', { raw, pcmRms, amplitude, target, display: level.display, phase: level.wavePhase });

@@ -1,4 +1,4 @@
-import { memo, type RefObject, useRef, useSyncExternalStore } from 'react';
+import { memo, type RefObject, useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, SectionList, Text, View } from 'react-native';
 
@@ -8,9 +8,9 @@ import { mapHistoryGroupKey } from '@/analytics/valueMappers';
 import { CHAT_HISTORY_PAGE_SIZE, type ChatHistoryItem } from '@/chat/engine/chatService';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { RefreshControl } from '@/platform/refreshScroll';
-import { neverChanges } from '@/service/utils/neverChanges';
+import { useToday } from '@/shell/ui-kit/useNow';
 
-import { groupChatHistory, isHistoryItemActionable, splitHistoryByPinned, startOfDay } from '../historyGroups';
+import { groupChatHistory, isHistoryItemActionable, splitHistoryByPinned } from '../historyGroups';
 import { isSameChatSession } from '../isSameChatSession';
 import { DRAWER_PANEL_BG, drawerGroupLabelStyles, drawerMenuStyles, drawerSectionLabelStyles } from '../styles';
 import { DrawerHistoryListItem } from './DrawerHistoryListItem';
@@ -96,9 +96,6 @@ const HistoryRow = memo(function HistoryRow({
   );
 });
 
-/** Read at every drawing, so that yesterday's chats move on when the list is drawn after midnight. */
-const useStartOfToday = () => useSyncExternalStore(neverChanges, () => startOfDay());
-
 /** The chats of the drawer: pinned ones on top, then group by group. */
 export function DrawerHistorySection(props: DrawerHistorySectionProps) {
   const { history, activeChatId, isLoading, isLoadingMore, hasMore, isRefreshing, panelRef, actionOpenChatId } = props;
@@ -106,7 +103,7 @@ export function DrawerHistorySection(props: DrawerHistorySectionProps) {
   const { hasFailed, suppressNextPress, consumeSuppressPress } = props;
   const { t } = useTranslation('chat');
   const locale = useLocaleStore((state) => state.locale);
-  const today = useStartOfToday();
+  const today = useToday();
   const rowViews = useRef(new Map<string, View>());
 
   const { pinned, unpinned } = splitHistoryByPinned(history);

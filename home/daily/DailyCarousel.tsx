@@ -1,6 +1,6 @@
-import { memo, type ReactNode, useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AppState, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated, {
   type SharedValue,
   useAnimatedStyle,
@@ -16,6 +16,7 @@ import { useLocaleStore } from '@/i18n/localeStore';
 import { outOfReach } from '@/platform/accessibility';
 import { useContentWidth } from '@/shell/ui-kit/contentFrame';
 import { hapticDailyCardPageChange } from '@/shell/ui-kit/haptics';
+import { useToday } from '@/shell/ui-kit/useNow';
 
 import { useHomeFeedScrollNativeGesture } from '../feedScrollGesture';
 import { formatCardTimeLabel } from './cardTime';
@@ -57,14 +58,6 @@ interface DailyCarouselProps {
   header: ReactNode;
   onAskVelta: AskFromDailyCard;
 }
-
-function onAppStateChange(listener: () => void) {
-  const subscription = AppState.addEventListener('change', listener);
-  return () => subscription.remove();
-}
-
-/** The cards can outlast the day in the background: "Today" then becomes "Yesterday". */
-const useToday = () => useSyncExternalStore(onAppStateChange, () => new Date().setHours(0, 0, 0, 0));
 
 export const DailyCarouselItem = memo(function DailyCarouselItem(props: DailyCarouselItemProps) {
   const { card, isAway = false, animationValue, locale, onAskVelta, onCardLayout, onCardBodyPress } = props;

@@ -1,4 +1,5 @@
 import type { AppLocale } from '@/i18n/appLocale';
+import { parseTime } from '@/service/utils/parseTime';
 
 import { isZhCardLocale } from '../typography';
 
@@ -8,7 +9,7 @@ const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', '
 
 /** A time that is no date counts as absent. */
 function readDate(time: CardTime): Date | undefined {
-  const date = new Date(time ?? Number.NaN);
+  const date = new Date(typeof time === 'string' ? parseTime(time) : (time ?? Number.NaN));
   return Number.isNaN(date.getTime()) ? undefined : date;
 }
 

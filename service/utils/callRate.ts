@@ -1,3 +1,5 @@
+import { isWithin } from './isWithin';
+
 /** Calls the function once the calls have paused for `wait` milliseconds, with the arguments of the last one. */
 export function debounce<Args extends unknown[]>(run: (...args: Args) => unknown, wait: number) {
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -11,9 +13,8 @@ export function debounce<Args extends unknown[]>(run: (...args: Args) => unknown
 export function throttle<Args extends unknown[]>(run: (...args: Args) => unknown, interval: number) {
   let lastRun = -Infinity;
   return (...args: Args): void => {
-    const now = Date.now();
-    if (now - lastRun < interval) return;
-    lastRun = now;
+    if (isWithin(lastRun, interval)) return;
+    lastRun = Date.now();
     run(...args);
   };
 }

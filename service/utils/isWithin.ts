@@ -6,3 +6,7 @@ export function isWithin(since: number, ms: number, now = Date.now()): boolean {
   const passed = now - since;
   return passed >= 0 && passed < ms;
 }
+
+/** What is left of a wait; 0 when it is over. */
+export const remainingMs = (since: number, ms: number, now = Date.now()) =>
+  isWithin(since, ms, now) ? ms - (now - since) : 0;

@@ -1,4 +1,5 @@
-import { isWithin } from './isWithin';
+import { isWithin, remainingMs } from './isWithin';
+import { parseTime } from './parseTime';
 import { learnServerTime, serverNow } from './serverNow';
 
 const NOW = Date.parse('2026-03-01T12:00:00Z');
@@ -16,6 +17,7 @@ test.each([
   ['before the clock was set back by a day', -DAY_MS, false],
 ])('a wait of a minute that began %s', (_, passed, isRunning) => {
   expect(isWithin(NOW - passed, 60_000)).toBe(isRunning);
+  expect(remainingMs(NOW - passed, 60_000)).toBe(isRunning ? 60_000 - passed : 0);
 });
 
 test.each([-DAY_MS, -HOUR_MS, -60_000, 60_000, HOUR_MS, DAY_MS])(
@@ -35,4 +37,15 @@ test('replies that agree with the clock leave it alone, however slow they are', 
   learnServerTime(undefined, NOW);
   learnServerTime('soon', NOW);
   expect(serverNow() - Date.now()).toBe(first);
+});
+
+test.each([
+  ['2026-03-05', '2026-03-05T00:00'],
+  ['2026-03', '2026-03-01T00:00'],
+  ['2026-03-05T10:00:00Z', '2026-03-05T10:00:00Z'],
+])('%s is read as %s', (text, time) => {
+  const zone = process.env.TZ;
+  process.env.TZ = 'America/New_York';
+  expect(parseTime(text)).toBe(Date.parse(time));
+  process.env.TZ = zone;
 });

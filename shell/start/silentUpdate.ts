@@ -3,6 +3,7 @@ import { AppState } from 'react-native';
 
 import { runAfterTransitions } from '@/platform/interactions';
 import { updates } from '@/platform/updates';
+import { isWithin } from '@/service/utils/isWithin';
 import { runSilentOtaFetch } from '@/settings/otaUpdates';
 
 const MIN_INTERVAL_MS = 30 * 60_000;
@@ -32,7 +33,7 @@ export function armSilentUpdate(): () => void {
       cancelPending();
       return;
     }
-    if (!cameBack || !wasBackgrounded || Date.now() - lastRunAt < MIN_INTERVAL_MS) return;
+    if (!cameBack || !wasBackgrounded || isWithin(lastRunAt, MIN_INTERVAL_MS)) return;
     cancelPending();
     cancelPending = scheduleAfterReturn(() => {
       void runSilentOtaFetch().finally(() => (lastRunAt = Date.now()));

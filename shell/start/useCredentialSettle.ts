@@ -46,13 +46,13 @@ export function settleCredentials(): () => void {
   let foregroundSince: number | null = null;
   let softRetry: ReturnType<typeof setInterval> | undefined;
 
-  const foregroundWait = () => waitedMs + (foregroundSince === null ? 0 : Date.now() - foregroundSince);
+  const foregroundWait = () => waitedMs + (foregroundSince === null ? 0 : performance.now() - foregroundSince);
   const pauseClock = () => {
     waitedMs = foregroundWait();
     foregroundSince = null;
   };
   const runClock = () => {
-    if (AppState.currentState === 'active') foregroundSince ??= Date.now();
+    if (AppState.currentState === 'active') foregroundSince ??= performance.now();
   };
   const endWaiting = () => {
     waiting = false;

@@ -29,8 +29,14 @@ function createMinuteClock() {
   return { subscribe, read: () => now };
 }
 
-/** The time for texts such as "2 min ago": renewed every minute and when the app returns, unless the screen is covered. */
-export function useNow(): number {
+/** Renewed every minute and when the app returns, unless the screen is covered. Only another result draws anew. */
+function useClock(read: (now: number) => number): number {
   const [clock] = useState(createMinuteClock);
-  return useSyncExternalStore(useIsScreenFocused() ? clock.subscribe : neverChanges, clock.read);
+  return useSyncExternalStore(useIsScreenFocused() ? clock.subscribe : neverChanges, () => read(clock.read()));
 }
+
+/** The time for texts such as "2 min ago". */
+export const useNow = () => useClock((now) => now);
+
+/** The midnight with which this day began, for texts such as "Today". */
+export const useToday = () => useClock((now) => new Date(now).setHours(0, 0, 0, 0));

@@ -1,5 +1,7 @@
 import { useEffect, useState } from 'react';
 
+import { remainingMs } from '@/service/utils/isWithin';
+
 /** A page that has come this far shows something. */
 export const LOADER_PROGRESS_THRESHOLD = 0.3;
 const MIN_VISIBLE_MS = 250;
@@ -49,7 +51,7 @@ export function createPageLoader(setVisible: (visible: boolean) => void): PageLo
     },
     requestHide: () => {
       if (done) return;
-      const remaining = MIN_VISIBLE_MS - (Date.now() - shownAt);
+      const remaining = remainingMs(shownAt, MIN_VISIBLE_MS);
       if (remaining <= 0) forceHide();
       else delayedHide ??= setTimeout(forceHide, remaining);
     },

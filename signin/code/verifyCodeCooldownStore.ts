@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 
 import type { CaptchaType } from '@/service/api/enums';
+import { remainingMs } from '@/service/utils/isWithin';
 import { registerLogoutStep } from '@/session/logoutSteps';
 
 import { LOGIN_RESEND_COOLDOWN_SECONDS } from '../tokens';
@@ -26,7 +27,7 @@ export const useVerifyCodeCooldownStore = create<VerifyCodeCooldownState>()((set
   getRemainingSeconds: (accountType, identity) => {
     const last = get();
     if (last.sentAt === null || last.accountType !== accountType || last.identity !== identity) return 0;
-    return Math.max(0, LOGIN_RESEND_COOLDOWN_SECONDS - Math.floor((Date.now() - last.sentAt) / 1000));
+    return Math.ceil(remainingMs(last.sentAt, LOGIN_RESEND_COOLDOWN_SECONDS * 1000) / 1000);
   },
   isInCooldown: (accountType, identity) => get().getRemainingSeconds(accountType, identity) > 0,
   clear: () => set(NOTHING_SENT),

@@ -1,3 +1,5 @@
+import { isWithin } from '@/service/utils/isWithin';
+
 /** From the first miss to the request. Later misses do not prolong it. */
 const BATCH_WINDOW_MS = 1000;
 /** How long a key that was asked for and not delivered is left alone. */
@@ -19,12 +21,12 @@ export function createBatchReader<Held extends { timestamp: number }>(source: Ba
   const inFlight = new Set<string>();
   const missedAt = new Map<string, number>();
 
-  const isMarkedMissing = (key: string) => Date.now() - (missedAt.get(key) ?? -Infinity) < MISSING_MARK_MS;
+  const isMarkedMissing = (key: string) => isWithin(missedAt.get(key) ?? -Infinity, MISSING_MARK_MS);
 
   /** What may be shown now: a fresh record, or an old one while the service has no newer. Queues nothing. */
   function peek(key: string): Held | undefined {
     const record = source.held(key);
-    const isFresh = record !== undefined && Date.now() - record.timestamp <= source.timeToLiveMs;
+    const isFresh = record !== undefined && isWithin(record.timestamp, source.timeToLiveMs + 1);
     return isFresh || isMarkedMissing(key) ? record : undefined;
   }
 

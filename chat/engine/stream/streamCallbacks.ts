@@ -1,4 +1,5 @@
 import { atNextFrame } from '@/platform/frames';
+import { remainingMs } from '@/service/utils/isWithin';
 
 import { ABORTED_BY_USER, type BotMessageBlock, isBlank, serviceBlockId } from '../blocks';
 import type { ChatEngine } from '../chatEngine';
@@ -86,7 +87,7 @@ export function buildChatCallbacks(input: ChatCallbacksInput): ChatCallbacks {
 
   function scheduleMerge() {
     if (cancelFrame || timer !== undefined) return;
-    const delay = lastMergeAt === 0 ? 0 : flushMinIntervalMs - (Date.now() - lastMergeAt);
+    const delay = remainingMs(lastMergeAt, flushMinIntervalMs);
     if (flushMinIntervalMs > 0 && delay > 0) timer = setTimeout(mergeNow, delay);
     else cancelFrame = atNextFrame(mergeNow);
   }

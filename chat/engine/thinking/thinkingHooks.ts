@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 
 import { neverChanges } from '@/service/utils/neverChanges';
+import { serverNow } from '@/service/utils/serverNow';
 
 import type { BotMessageBlock } from '../blocks';
 import { type MessageRound, type MessageRoundItem, resolveMessageRounds } from './messageRounds';
@@ -19,9 +20,8 @@ function createRoundClock() {
   let lastSeconds: number | undefined;
 
   function elapsedMs(startTime?: number): number {
-    const now = Date.now();
-    const counted = anchor ? anchor.baseMs + now - anchor.startedAt : 0;
-    const sinceStart = startTime === undefined ? 0 : now - startTime;
+    const counted = anchor ? anchor.baseMs + performance.now() - anchor.startedAt : 0;
+    const sinceStart = startTime === undefined ? 0 : serverNow() - startTime;
     return sinceStart < MAX_SERVER_ELAPSED_MS ? Math.max(counted, sinceStart) : counted;
   }
   const secondsOf = (ms: number) => Math.floor(ms / 1000);
@@ -36,7 +36,7 @@ function createRoundClock() {
       return anchor ? secondsOf(elapsedMs()) : lastSeconds;
     },
     run: (startTime?: number) => {
-      anchor = { baseMs: elapsedMs(startTime), startedAt: Date.now() };
+      anchor = { baseMs: elapsedMs(startTime), startedAt: performance.now() };
     },
     stop: () => {
       if (anchor) lastSeconds = secondsOf(elapsedMs());

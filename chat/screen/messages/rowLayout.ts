@@ -46,7 +46,7 @@ export function createRowLayout() {
     measure: (key: string, index: number, height: number) => {
       // In a browser, the rows of a covered screen have no height.
       if (height <= 0 || (drawn.has(key) && heights.get(key) === height)) return;
-      if (!drawn.has(key) || index < rows.length - 1) movedAt = Date.now();
+      if (!drawn.has(key) || index < rows.length - 1) movedAt = performance.now();
       drawn.add(key);
       heights.set(key, height);
       forgetBelow(index);

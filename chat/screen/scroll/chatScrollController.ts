@@ -225,7 +225,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     if (offset === undefined || (!isTurn && offset <= offsetY + AT_BOTTOM_PX)) return;
     options.follower?.stop();
     lastPinnedOffset = offset;
-    followHoldUntil = Date.now() + SETTLE_GROWTH_HOLD_MS;
+    followHoldUntil = performance.now() + SETTLE_GROWTH_HOLD_MS;
     goToEnd(true, (animated) => scrollToOffset(offset, animated));
   }
 
@@ -352,7 +352,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
       armFollowCap();
     }
     place.noteResize(!isIdle());
-    const now = Date.now();
+    const now = performance.now();
     const isEnabled = options.autoScrollEnabledRef?.current ?? options.autoScrollEnabled ?? true;
     const isFollowing =
       place.keptIndex() === undefined && canAutoScrollOnGrowth(isEnabled, isAway(), now, suppressUntil);
@@ -365,7 +365,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
     options.follower?.stop();
     place.release();
     setUserScrolled(false);
-    followHoldUntil = Date.now() + STICKY_GROWTH_HOLD_MS;
+    followHoldUntil = performance.now() + STICKY_GROWTH_HOLD_MS;
     lastPinnedOffset = -1;
     beginOwnScroll();
     if (userIndex >= 0) {
@@ -474,7 +474,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
       resetUserScroll,
       suppressAutoScroll: (ms = AUTO_SCROLL_SUPPRESS_MS) => {
         place.release();
-        suppressUntil = Date.now() + ms;
+        suppressUntil = performance.now() + ms;
       },
       onScroll,
       onScrollBeginDrag: () => {

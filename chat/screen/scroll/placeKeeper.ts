@@ -40,7 +40,7 @@ export function createPlaceKeeper() {
     release();
     kept = place;
     hasArrived = isMoved = false;
-    const startedAt = (restsFrom = Date.now());
+    const startedAt = (restsFrom = performance.now());
     let seenMove = rows.movedAt();
 
     const step = () => {
@@ -50,7 +50,7 @@ export function createPlaceKeeper() {
       seenMove = rows.movedAt();
       if (mustShow) place.show();
       if (isLaidOut) arrive();
-      const now = Date.now();
+      const now = performance.now();
       const isAtRest = !mustShow && now >= Math.max(restsFrom, seenMove) + REST_MS;
       if (!isAtRest && now < startedAt + LONGEST_MS) {
         frame = requestAnimationFrame(step);
@@ -70,7 +70,7 @@ export function createPlaceKeeper() {
     /** An answer that is being written grows all the time, and must not keep the place for good. */
     noteResize: (isAnswerGrowing: boolean) => {
       isMoved = true;
-      if (!isAnswerGrowing) restsFrom = Date.now();
+      if (!isAnswerGrowing) restsFrom = performance.now();
     },
   };
 }

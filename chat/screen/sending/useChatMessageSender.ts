@@ -18,6 +18,7 @@ import { appTranslator } from '@/i18n/translator';
 import { setChatInlineErrorActive } from '@/service/apiErrors';
 import type { ChatVeltaMode } from '@/service/requestTypes';
 import { useToast } from '@/service/toast/ToastProvider';
+import { isWithin } from '@/service/utils/isWithin';
 import { useLatest } from '@/service/utils/useLatest';
 import { watchUser } from '@/session/authStore';
 
@@ -241,7 +242,7 @@ export function useChatMessageSender(
   }
 
   function handleCancelMessage() {
-    if (!session || Date.now() - lastSendAt.current < SEND_DOUBLE_TAP_MS) return;
+    if (!session || isWithin(lastSendAt.current, SEND_DOUBLE_TAP_MS)) return;
     setChatInlineErrorActive(false);
     if (session.isBusy()) trackChatStopClick({ conversation_id: chatIdOf(session) });
     session.cancel();

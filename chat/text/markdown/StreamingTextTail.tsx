@@ -11,7 +11,7 @@ const DARK = { rgb: '244,244,245', alpha: 0.82 };
 
 /** Reads the clock here and not while drawing, where the React compiler would keep the first answer. */
 function fadeNow(track: FadeTrack | null, text: string) {
-  const now = Date.now();
+  const now = performance.now();
   const next = advanceFadeTrack(track, text, now, splitGraphemes);
   return { track: next, ...buildFadeSpans(next, now) };
 }
