@@ -14,6 +14,9 @@ function startApp() {
   const defineTask = jest.spyOn(require('expo-task-manager'), 'defineTask');
   const { pushLibrary: library } = require('@/platform/testPush') as typeof import('@/platform/testPush');
   const { useAuthStore } = require('@/session/authStore') as typeof import('@/session/authStore');
+  const changeAppState = (
+    require('@/platform/testAppState') as typeof import('@/platform/testAppState')
+  ).playAppState();
   const push = require('./push') as typeof import('./push');
   useAuthStore.setState({ hydrated: true, userId: '42' });
   const [{ handleNotification }] = library.setNotificationHandler.mock.lastCall;
@@ -22,7 +25,11 @@ function startApp() {
     ...push,
     library,
     useAuthStore,
+<<<<<<< HEAD
     storage: require('@react-native-async-storage/async-storage') as typeof AsyncStorage,
+=======
+    changeAppState,
+>>>>>>> e862caf (Load screens again whose code failed to come, register for notices that were allowed in the settings, and let the oldest copy of a chat make room)
     inForeground: (content: object) => handleNotification({ request: { identifier: 'p1', content } }),
     inBackground: task as (delivery: object) => Promise<void>,
     presented: () => library.scheduleNotificationAsync.mock.calls.map(([request]) => request),
@@ -102,6 +109,7 @@ it('reports the token once for each token and sign-in state, and again after a f
   expect(deviceReport).toHaveBeenLastCalledWith({ token: 'device-2', channelType: 1 });
 });
 
+<<<<<<< HEAD
 it('a sign-out that could not be reported is reported at a signed-out start, and its notices go', async () => {
   const before = startApp();
   await before.initPushNotifications();
@@ -122,6 +130,20 @@ it('a sign-out that could not be reported is reported at a signed-out start, and
   await after.syncPushRegistration();
   await after.syncPushRegistration();
   expect(calls).toEqual([DEVICE_REPORT]);
+=======
+it('registers when notifications were allowed in the system settings, as soon as the person is back', async () => {
+  const app = startApp();
+  const calls = answerCalls({ [USER_REPORT]: {} });
+  app.library.requestPermissionsAsync.mockResolvedValueOnce({ granted: false, canAskAgain: false });
+  await app.initPushNotifications();
+  expect(calls).toEqual([]);
+  app.library.getPermissionsAsync.mockResolvedValue({ granted: true, canAskAgain: true });
+  (['background', 'active'] as const).forEach(app.changeAppState);
+  await settle();
+  await settle();
+  expect(calls).toEqual([USER_REPORT]);
+  expect(app.library.requestPermissionsAsync).toHaveBeenCalledTimes(1);
+>>>>>>> e862caf (Load screens again whose code failed to come, register for notices that were allowed in the settings, and let the oldest copy of a chat make room)
 });
 
 it.each([

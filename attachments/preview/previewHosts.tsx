@@ -1,10 +1,11 @@
-import { lazy, type ReactNode, Suspense, useEffect } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 
 import { keyboard } from '@/platform/keyboard';
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
 import { useAuthStore } from '@/session/authStore';
 import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
+import { viewOnDemand } from '@/shell/ui-kit/useLoadedView';
 
 import {
   closeNativeDocumentPreview,
@@ -15,12 +16,10 @@ import {
   useNativeImageLightboxUri,
 } from '../previews';
 
-const Lightbox = lazy(async () => ({
-  default: (await import('./AttachmentImageLightbox')).AttachmentImageLightbox,
-}));
-const DocumentPreview = lazy(async () => ({
-  default: (await import('./AttachmentDocumentPreview')).AttachmentDocumentPreview,
-}));
+const Lightbox = viewOnDemand(async () => (await import('./AttachmentImageLightbox')).AttachmentImageLightbox);
+const DocumentPreview = viewOnDemand(
+  async () => (await import('./AttachmentDocumentPreview')).AttachmentDocumentPreview,
+);
 
 function TopLayer({ onClose, children }: { onClose: () => void; children: ReactNode }) {
   useCloseOnBack(true, onClose);
@@ -28,11 +27,7 @@ function TopLayer({ onClose, children }: { onClose: () => void; children: ReactN
   useEffect(() => keyboard.dismiss(), []);
   // What one person has opened must not stay on screen for the next.
   useEffect(() => onPersonChange(onClose), [onClose]);
-  return (
-    <View style={styles.layer}>
-      <Suspense>{children}</Suspense>
-    </View>
-  );
+  return <View style={styles.layer}>{children}</View>;
 }
 
 const onPersonChange = (listener: () => void) =>

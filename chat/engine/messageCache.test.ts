@@ -39,6 +39,20 @@ test('a burst of changes is written once, for the user who is signed in by then'
   expect(await cache.read('c:1')).toBeNull();
 });
 
+test('in a full storage the oldest chat makes room for the newest', async () => {
+  const cache = createChatAsyncStoragePersistAdapter();
+  await cache.flushWrite('c1', conversation('oldest'));
+  await cache.flushWrite('c2', conversation('older'));
+  jest.spyOn(AsyncStorage, 'setItem').mockRejectedValueOnce(new Error('database or disk is full'));
+  await cache.flushWrite('c3', conversation('newest'));
+  expect(await Promise.all(['c1', 'c2', 'c3'].map(cache.read))).toEqual([
+    null,
+    conversation('older'),
+    conversation('newest'),
+  ]);
+  expect(await readJson(indexKey)).toEqual(['c3', 'c2']);
+});
+
 test('chats that are written at once share the index, which keeps the newest thirty', async () => {
   const cache = createChatAsyncStoragePersistAdapter();
   const chatIds = Array.from({ length: 31 }, (_, index) => `c${index}`);

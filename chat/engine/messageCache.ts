@@ -88,10 +88,24 @@ async function readIndex(userId: string): Promise<string[]> {
 
 const writeIndex = (userId: string, index: string[]) => AsyncStorage.setItem(indexKey(userId), JSON.stringify(index));
 
+/** A full storage refuses. The user's oldest other record then makes room. */
+async function writeRecord(record: ChatPersistRecord) {
+  const { userId, chatId } = record;
+  const write = () => AsyncStorage.setItem(recordKey(userId, chatId), JSON.stringify(record));
+  try {
+    await write();
+  } catch (error) {
+    const oldest = (await readIndex(userId)).findLast((id) => id !== chatId);
+    if (!oldest) throw error;
+    await removeRecord(userId, oldest);
+    await write();
+  }
+}
+
 /** Puts a record on top of the user's index and removes the records that fall out at its end. */
 async function storeRecord(record: ChatPersistRecord) {
   const { userId, chatId } = record;
-  await AsyncStorage.setItem(recordKey(userId, chatId), JSON.stringify(record));
+  await writeRecord(record);
   const index = [chatId, ...(await readIndex(userId)).filter((id) => id !== chatId)];
   await writeIndex(userId, index.slice(0, MAX_CHATS));
   const evicted = index.slice(MAX_CHATS);

@@ -32,14 +32,20 @@ const DRAWER_PAGE = {
 
 /** Reports the opened drawer, and again when the number of its chats changes meanwhile. */
 function useDrawerReports(rowCount: number, isOpen: boolean) {
-  const userId = useAuthStore((state) => state.userId);
   useEffect(() => {
     if (!isOpen) return;
     trackMenuDrawerView();
     trackHistoryListView(rowCount);
     trackPageView(DRAWER_PAGE);
-    if (userId) void useUserProfileStore.getState().refresh(userId);
-  }, [isOpen, rowCount, userId]);
+  }, [isOpen, rowCount]);
+}
+
+/** Its footer names the person, who may have changed the name elsewhere. */
+function useFreshProfile(isOpen: boolean) {
+  const userId = useAuthStore((state) => state.userId);
+  useEffect(() => {
+    if (isOpen && userId) void useUserProfileStore.getState().refresh(userId);
+  }, [isOpen, userId]);
 }
 
 /** Connects the drawer's panel with the chats, the reports and the other screens. */
@@ -53,6 +59,7 @@ export function ChatHistoryDrawerContent({ navigation }: DrawerContentComponentP
   const isOpen = useDrawerStatus() === 'open' && !split;
 
   useDrawerReports(drawer.history.length, isOpen);
+  useFreshProfile(isOpen);
   useEffect(() => {
     if (isOpen) retryIfFailed();
   }, [isOpen, retryIfFailed]);

@@ -23,6 +23,14 @@ async function readFlags(): Promise<ExpandedFlags> {
   }
 }
 
+const KEPT_FLAGS = 500;
+
+/** With this flag as the newest. The oldest go: each answer brings keys of its own. */
+function withFlag(flags: ExpandedFlags, key: string, expanded: boolean): ExpandedFlags {
+  const { [key]: _, ...others } = flags;
+  return Object.fromEntries([...Object.entries(others), [key, expanded]].slice(-KEPT_FLAGS));
+}
+
 async function writeFlags(flags: ExpandedFlags) {
   try {
     await AsyncStorage.setItem(TOOL_PROCESS_EXPANDED_KEY, JSON.stringify(flags));
@@ -36,7 +44,8 @@ export const useToolProcessExpandStore = create<ToolProcessExpandState>()((set, 
   async function mergeStored() {
     const stored = await readFlags();
     const toggled = get().expanded;
-    set({ expanded: { ...stored, ...toggled }, hydrated: true });
+    const merged = Object.entries({ ...stored, ...toggled }).slice(-KEPT_FLAGS);
+    set({ expanded: Object.fromEntries(merged), hydrated: true });
     reading = undefined;
     if (Object.keys(toggled).length > 0) await writeFlags(get().expanded);
   }
@@ -46,7 +55,7 @@ export const useToolProcessExpandStore = create<ToolProcessExpandState>()((set, 
     hydrated: false,
     hydrate: () => (reading ??= mergeStored()),
     setExpanded: async (key, expanded) => {
-      set((state) => ({ expanded: { ...state.expanded, [key]: expanded } }));
+      set((state) => ({ expanded: withFlag(state.expanded, key, expanded) }));
       // Before the stored flags are known, a write would lose them.
       await (get().hydrated ? writeFlags(get().expanded) : get().hydrate());
     },
