@@ -34,16 +34,9 @@ function openChatAt(chatId: string, blockId?: string) {
 /** A notice that leads to the block, unless its chat has just had one. */
 export function showBackgroundChatNotice({ conversationId, blockId }: { conversationId: string; blockId?: string }) {
   const chatId = conversationId.trim();
-<<<<<<< HEAD
-  const now = Date.now();
-  if (!chatId || now - (lastNoticeTimes.get(chatId) ?? -Infinity) < NOTICE_INTERVAL_MS) return;
-  lastNoticeTimes.set(chatId, now);
-  showNotification({ id: chatNoticeId(chatId), onPress: () => openChatAt(chatId, blockId) });
-=======
   if (!chatId || isWithin(lastNoticeTimes.get(chatId) ?? -Infinity, NOTICE_INTERVAL_MS)) return;
   lastNoticeTimes.set(chatId, Date.now());
-  showNotification({ id: `pro-chat-${chatId}`, onPress: () => openChatAt(chatId, blockId) });
->>>>>>> 72719e0 (Keep waits, caches and the times on screen right whatever the clock does, and dates without a time on their day)
+  showNotification({ id: chatNoticeId(chatId), onPress: () => openChatAt(chatId, blockId) });
 }
 
 /** The screen may still show the chat under its draft id. */

@@ -25,11 +25,8 @@ function startApp() {
     ...push,
     library,
     useAuthStore,
-<<<<<<< HEAD
     storage: require('@react-native-async-storage/async-storage') as typeof AsyncStorage,
-=======
     changeAppState,
->>>>>>> e862caf (Load screens again whose code failed to come, register for notices that were allowed in the settings, and let the oldest copy of a chat make room)
     inForeground: (content: object) => handleNotification({ request: { identifier: 'p1', content } }),
     inBackground: task as (delivery: object) => Promise<void>,
     presented: () => library.scheduleNotificationAsync.mock.calls.map(([request]) => request),
@@ -109,7 +106,6 @@ it('reports the token once for each token and sign-in state, and again after a f
   expect(deviceReport).toHaveBeenLastCalledWith({ token: 'device-2', channelType: 1 });
 });
 
-<<<<<<< HEAD
 it('a sign-out that could not be reported is reported at a signed-out start, and its notices go', async () => {
   const before = startApp();
   await before.initPushNotifications();
@@ -130,7 +126,8 @@ it('a sign-out that could not be reported is reported at a signed-out start, and
   await after.syncPushRegistration();
   await after.syncPushRegistration();
   expect(calls).toEqual([DEVICE_REPORT]);
-=======
+});
+
 it('registers when notifications were allowed in the system settings, as soon as the person is back', async () => {
   const app = startApp();
   const calls = answerCalls({ [USER_REPORT]: {} });
@@ -143,7 +140,6 @@ it('registers when notifications were allowed in the system settings, as soon as
   await settle();
   expect(calls).toEqual([USER_REPORT]);
   expect(app.library.requestPermissionsAsync).toHaveBeenCalledTimes(1);
->>>>>>> e862caf (Load screens again whose code failed to come, register for notices that were allowed in the settings, and let the oldest copy of a chat make room)
 });
 
 it.each([

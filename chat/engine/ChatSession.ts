@@ -862,7 +862,6 @@ export class ChatSession {
     return this.ask(message!, options, { from, isRepeat: true });
   }
 
-<<<<<<< HEAD
   /** Reads the chat, and looks in it for the answer to a question: the last one, unless another is named. */
   private async readAnswer(question = this.messages.findLast(({ role }) => role === 'user')): Promise<FoundAnswer> {
     const blocks = (this.resolvedChatId && (await this.deps.readChat?.(this.resolvedChatId))) || [];
@@ -875,31 +874,10 @@ export class ChatSession {
   /** Waits a little while question or answer may still come. Nothing when nobody wants it any more. */
   private async findAnswer(isWanted: () => boolean): Promise<FoundAnswer | undefined> {
     for (let reads = 1; isWanted(); reads += 1) {
-      const mayArrive = Date.now() < this.stoppedAt + ARRIVAL_MS;
+      const mayArrive = isWithin(this.stoppedAt, ARRIVAL_MS);
       const found = await this.readAnswer();
       const { answer, hasArrived } = found;
       if (answer ? !isActiveAnswer(answer) || serviceBlockId(answer) : !hasArrived && !mayArrive) return found;
-=======
-  /**
-   * The service's answer to the last question; waits a little while question or answer may still come.
-   * The caller checks afterwards that it still wants it.
-   */
-  private async readLastAnswer(): Promise<BotMessageBlock | undefined> {
-    const epoch = this.streamEpoch;
-    await this.serviceAbort;
-    for (let reads = 1; this.streamEpoch === epoch && !this.isDropped; reads += 1) {
-      const mayArrive = isWithin(this.stoppedAt, ARRIVAL_MS);
-      const blocks = (this.resolvedChatId && (await this.deps.readChat?.(this.resolvedChatId))) || [];
-      const asked = this.messages.findLastIndex(({ role }) => role === 'user');
-      this.markEarlier(this.messages.slice(0, asked));
-      const answer = findLostAnswer(blocks, {
-        blockId: serviceBlockId(this.messages[asked + 1]),
-        question: this.messages[asked]?.message,
-        isEarlier: ({ blockId }) => this.earlierBlockIds.has(blockId),
-      });
-      const isSettled = answer ? !isActiveAnswer(answer) || serviceBlockId(answer) : !mayArrive;
-      if (isSettled) return answer;
->>>>>>> 72719e0 (Keep waits, caches and the times on screen right whatever the clock does, and dates without a time on their day)
       if (reads === MAX_READS) throw new Error(this.deps.failedAnswerText?.() ?? EMPTY_ANSWER_ERROR);
       await new Promise((resolve) => setTimeout(resolve, READ_INTERVAL_MS));
     }
