@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, type Service, test } from './fixtures';
-import { ask, button, composer, shown } from './steps';
+import { ask, button, shown } from './steps';
 
 const QUESTION = 'POST /bot/api/chats*';
 const ORDER = {
