@@ -167,13 +167,18 @@ test('a chat that is promised another account has it before its first question, 
   const service = playBrokers({ [newChat]: { code: 200, data: { chatId: CHAT } } });
   useBrokerStore.setState({ defaultAccountId: 'webull:1' });
   const { setNextChat } = useBrokerChatStore.getState();
+  async function make() {
+    const chat = makePromisedChat('Why?');
+    await wait(5000);
+    return chat;
+  }
   setNextChat({ accountId: 'webull:1' });
-  expect(await makePromisedChat('Why?')).toBeUndefined();
+  expect(await make()).toBeUndefined();
 
   setNextChat({ accountId: 'ibkr:1' });
-  expect([await makePromisedChat('Why?'), toast()]).toEqual([null, "That didn't work. Please try again later"]);
+  expect([await make(), toast()]).toEqual([null, "That didn't work. Please try again later"]);
   service.answers[given] = { account: accountRecord('ibkr:1'), default_account_id: 'ibkr:1' };
-  expect(await makePromisedChat('Why?')).toBe(CHAT);
+  expect(await make()).toBe(CHAT);
   expect(service.sent('PUT /accounts/default')).toMatchObject([{ account_id: 'webull:1' }]);
 });
 
