@@ -2,7 +2,7 @@ import type { EventProperties } from './delivery/collectorClient';
 import { VeltaEvent } from './schema';
 import type { AuthState } from './session';
 
-export interface ActivationConfiguration {
+interface ActivationConfiguration {
   /** Keeps the mark that this device has reported its activation. */
   store: { get(): Promise<string | null | undefined>; set(mark: string): Promise<void> };
   track(event: string, properties: EventProperties): void;

@@ -40,7 +40,7 @@ export const trackSkillcardPromptSend = cardTracker<{
 
 // Hot cards; positions count from 1
 
-export interface HotCardReport {
+interface HotCardReport {
   card_id: string;
   tag: string;
   symbol?: string;

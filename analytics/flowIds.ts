@@ -17,7 +17,7 @@ export const createProFlowId = (now = Date.now()): ProFlowId => `pf_${flowIdTail
 export type AccountType = 'live' | 'paper';
 export type AccountState = 'guest' | 'status_unknown' | 'bound_live' | 'bound_paper' | 'unbound';
 
-export interface AccountStateInput {
+interface AccountStateInput {
   isLoggedIn: boolean;
   /** Status of the Quintara link. */
   status: string;

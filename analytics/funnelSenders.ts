@@ -55,7 +55,7 @@ export const SensorsEventIds = {
 } as const;
 
 export type SendEvent = (event: string, properties?: EventProperties) => void;
-export type SetProfile = (properties: EventProperties) => void;
+type SetProfile = (properties: EventProperties) => void;
 
 /** Neither the e-mail address or phone number nor the code may reach the analytics service; only their kind does. */
 export function stripAuthPii(properties: EventProperties = {}): EventProperties {

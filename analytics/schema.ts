@@ -127,7 +127,7 @@ const EVENT_NAMES = new Set<string>(Object.values(VeltaEvent));
 
 export const isVeltaEventName = (name: string): name is VeltaEventName => EVENT_NAMES.has(name);
 
-export interface ValidationIssue {
+interface ValidationIssue {
   event: string;
   message: string;
 }

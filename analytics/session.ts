@@ -5,7 +5,7 @@ import { VELTA_SCHEMA_VERSION } from './schema';
 
 export type AuthState = 'logged_in' | 'guest';
 
-export interface VeltaAnalyticsContext {
+interface VeltaAnalyticsContext {
   platform: string;
   environment: string;
   getLocale(): string;
@@ -21,7 +21,7 @@ export interface AnalyticsCommonProps {
   session_id: string;
 }
 
-export interface SessionStore {
+interface SessionStore {
   get(key: string): string | null | undefined;
   set(key: string, value: string): void;
 }

@@ -22,7 +22,7 @@ import {
 
 // Pages and buttons
 
-export interface PageViewReport {
+interface PageViewReport {
   page_id: PageId;
   page_type: PageType;
   page_path: string;
@@ -66,7 +66,7 @@ export const trackAuthStart = schemaTracker<{ auth_method: AuthMethod; entry_poi
   VeltaEvent.AUTH_START,
 );
 
-export interface AuthResultReport {
+interface AuthResultReport {
   auth_type: 'login' | 'signup';
   auth_method: AuthMethod;
   status: 'success' | 'fail';
@@ -174,7 +174,7 @@ export const trackShareClick = plainTracker<{ invite_code?: string; content_id: 
 export const trackTopbarMenuClick = signalTracker('velta_topbar_menu_click');
 export const trackTopbarNewChatClick = signalTracker('velta_topbar_newchat_click');
 
-export interface ChatCardReport {
+interface ChatCardReport {
   card_type: string;
   card_id?: string;
   conversation_id?: string;

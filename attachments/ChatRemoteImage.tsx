@@ -18,7 +18,7 @@ export {
   withImageCacheBust,
 } from './remoteImage';
 
-export interface ChatRemoteImageProps {
+interface ChatRemoteImageProps {
   src: string;
   alt?: string;
   blurhash?: string;

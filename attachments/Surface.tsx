@@ -3,7 +3,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 
-export interface SurfaceProps extends ViewProps {
+interface SurfaceProps extends ViewProps {
   children?: ReactNode;
   isDark?: boolean;
   /** A stronger halo. */

@@ -25,7 +25,7 @@ registerLogoutStep('attachmentDrafts', () => {
   removeCopies();
 });
 
-export type SendAttachments =
+type SendAttachments =
   | { ok: true; attachments?: AttachmentRef[]; attachmentCards?: AttachmentCard[] }
   | { ok: false; reason: 'uploading' | 'failed' | 'empty_text_with_attachments'; message: string };
 

@@ -8,7 +8,7 @@ export const isAttachFeatureTipDismissedValue = (value: unknown) => value === tr
 type MaybeLater<Value> = Value | Promise<Value>;
 
 /** The device's key-value storage; it may answer at once or later. */
-export interface FeatureTipStorage {
+interface FeatureTipStorage {
   getItem: (key: string) => MaybeLater<string | null>;
   setItem: (key: string, value: string) => MaybeLater<void>;
   removeItem: (key: string) => MaybeLater<void>;

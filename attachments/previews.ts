@@ -15,7 +15,7 @@ export interface AttachmentPreviewItem {
 }
 
 /** Hands a file to another app; resolves when the attempt is over. */
-export type DocumentOpener = (item: AttachmentPreviewItem) => void | Promise<void>;
+type DocumentOpener = (item: AttachmentPreviewItem) => void | Promise<void>;
 
 export const PREVIEW_LOG = '[NativeAttachPreview]';
 

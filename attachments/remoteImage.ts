@@ -11,8 +11,7 @@ export const OSS_LQIP_PROCESS = 'image/resize,w_40/quality,q_40/blur,r_20,s_10/f
 const SIGNING_KEYS =
   /(?:^|[?&])(?:Signature|OSSAccessKeyId|Expires|X-Amz-Signature|X-Amz-Credential|security-token|x-oss-(?:signature|credential|date|expires))=/i;
 
-export type ImagePlaceholder =
-  { kind: 'blurhash'; blurhash: string } | { kind: 'lqip'; uri: string } | { kind: 'shimmer' };
+type ImagePlaceholder = { kind: 'blurhash'; blurhash: string } | { kind: 'lqip'; uri: string } | { kind: 'shimmer' };
 
 const isInline = (address: string) => /^(?:data|blob):/i.test(address);
 

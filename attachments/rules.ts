@@ -48,7 +48,7 @@ const MIME_BY_ENDING: [RegExp, string][] = [
 
 export type AttachmentPreviewKind = 'image' | 'pdf' | 'text' | 'unsupported';
 
-export type AttachmentValidation =
+type AttachmentValidation =
   | { ok: true }
   | {
       ok: false;

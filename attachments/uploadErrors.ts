@@ -7,7 +7,7 @@ import { isRecord, replyCode } from '@/service/utils/unknownValues';
  */
 type Author = 'app' | 'service' | 'developer' | 'system';
 
-export type UploadError = Error & { code?: string; author?: Author };
+type UploadError = Error & { code?: string; author?: Author };
 
 const LONGEST_DESCRIPTION = 500;
 const MARKUP = /<[!?/]?[a-z]/i;

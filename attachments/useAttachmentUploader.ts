@@ -13,7 +13,7 @@ import {
 } from './rules';
 import { errorCodeOf, messageForPerson } from './uploadErrors';
 
-export interface AttachmentUploaderOptions {
+interface AttachmentUploaderOptions {
   chatKey: string;
   chatId?: string;
   upload: UploadAttachment;

@@ -15,7 +15,7 @@ import { remainingAttachmentSlots, TOO_MANY_ATTACHMENTS } from './rules';
 import { kindOfError } from './uploadErrors';
 import { useAttachComposer } from './useAttachComposer';
 
-export interface ChatAttachmentsOptions {
+interface ChatAttachmentsOptions {
   /** Where the composer's drafts are kept; the empty text for a composer without attachments. */
   chatKey: string;
   chatId?: string;

@@ -15,7 +15,7 @@ import {
 } from './objectStorage';
 import { createTokenSource, describeRefusal, destinationOf } from './storageAccess';
 
-export interface OssUploadFile {
+interface OssUploadFile {
   uri: string;
   type?: string;
   /** The object's name; a random one when there is none. */

@@ -10,7 +10,7 @@ export const CHAT_INPUT_NATIVE_ID = 'chat-input';
 
 /** What the floating composer covers of a screen, until it has been measured. */
 export const PROMPT_INPUT_OVERLAY_INSET = { homeHero: 222, chatHero: 154, chatReply: 154 } as const;
-export type PromptInputOverlayKind = keyof typeof PROMPT_INPUT_OVERLAY_INSET;
+type PromptInputOverlayKind = keyof typeof PROMPT_INPUT_OVERLAY_INSET;
 
 const MOST_OF_BOTTOM_INSET = 12;
 /** Left of the bottom padding above an open keyboard. */

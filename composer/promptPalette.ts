@@ -1,4 +1,4 @@
-export interface PromptPalette {
+interface PromptPalette {
   ink: string;
   placeholder: string;
   icon: string;

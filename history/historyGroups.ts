@@ -23,7 +23,7 @@ export const isHistoryItemActionable = ({ chatId, isPlaceholder }: ChatHistoryIt
   Boolean(chatId.trim()) && !isDraftChatId(chatId.trim()) && !isPlaceholder;
 
 /** Local midnight, `daysAgo` calendar days back, whatever the clocks did in between. */
-export function startOfDay(now = new Date(), daysAgo = 0): number {
+function startOfDay(now = new Date(), daysAgo = 0): number {
   return new Date(now.getFullYear(), now.getMonth(), now.getDate() - daysAgo).getTime();
 }
 

@@ -34,7 +34,7 @@ const HomeVeltaProSection = viewOnDemand(
 /** The composer is hidden while the Pro form is open. */
 const OPEN_FORM_BOTTOM_PADDING = 28;
 
-export interface HomeFeedProps {
+interface HomeFeedProps {
   marqueePaused?: boolean;
   onQuickActionPress?: QuickActionPress;
   /** Tells whether a chat was started with the prompt. */

@@ -15,7 +15,7 @@ import { useHotCards } from './useHotCards';
 
 const loadDeck = async () => (await import('./deck/HotTradesCardStack')).HotTradesCardStack;
 
-export interface HomeHotTradesStackProps {
+interface HomeHotTradesStackProps {
   onAskVelta: AskFromHotCard;
   onRegisterRefresh?: RegisterHomeRefresh;
 }

@@ -14,7 +14,7 @@ export interface NotificationItem {
   onPress?: () => void;
 }
 
-export type NotificationOptions = Partial<Omit<NotificationItem, 'createdAt' | 'duration'>> & {
+type NotificationOptions = Partial<Omit<NotificationItem, 'createdAt' | 'duration'>> & {
   duration?: number | null;
 };
 

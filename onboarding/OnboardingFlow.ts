@@ -49,7 +49,7 @@ interface FlowState {
   includesNotification?: boolean;
 }
 
-export interface StepTransition {
+interface StepTransition {
   /** Resolves when the step is out of sight. */
   leave: () => Promise<void>;
   /** Brings a step back that has left in vain. */

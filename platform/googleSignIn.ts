@@ -1,4 +1,4 @@
-export interface GoogleSignInClient {
+interface GoogleSignInClient {
   configure(options: { webClientId: string; offlineAccess: boolean }): void;
   /** Whether the phone has Google's services. Rejects where it can't tell. */
   hasPlayServices(options: { showPlayServicesUpdateDialog: boolean }): Promise<boolean>;

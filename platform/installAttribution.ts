@@ -1,4 +1,4 @@
-export interface AttributionKitOptions {
+interface AttributionKitOptions {
   devKey: string;
   isDebug: boolean;
   onInstallConversionDataListener: boolean;

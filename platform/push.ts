@@ -6,7 +6,7 @@ export interface PushPermission {
   canAskAgain: boolean;
 }
 
-export interface PushChannel {
+interface PushChannel {
   id: string;
   name: string;
   importance: 'default' | 'max';
@@ -19,7 +19,7 @@ export interface DeliveredNotification {
   data?: Record<string, unknown> | null;
 }
 
-export interface LocalNotification {
+interface LocalNotification {
   /** A later notification with the same identifier replaces this one. */
   identifier: string;
   channelId: string;

@@ -1,6 +1,6 @@
 import { requireOptionalNativeModule } from 'expo';
 
-export interface TrackingPermission {
+interface TrackingPermission {
   getTrackingPermissionsAsync(): Promise<{ status: string }>;
   requestTrackingPermissionsAsync(): Promise<{ status: string }>;
 }

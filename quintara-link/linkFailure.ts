@@ -1,7 +1,7 @@
 import { isNoReplyError } from '@/service/apiErrors';
 import { isRecord } from '@/service/utils/unknownValues';
 
-export interface LinkFailure {
+interface LinkFailure {
   /** The service's business code, as text. */
   code?: string;
   message: string;

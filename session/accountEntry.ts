@@ -10,7 +10,7 @@ import { ReadableError } from './signInFailure';
 import { signInApi } from './signInService';
 
 /** Somebody who has proven who they are, by a code or through Google. */
-export interface ProvenAccount {
+interface ProvenAccount {
   /** The service's word for the proof. */
   accessToken: string;
   identity?: string;

@@ -16,9 +16,9 @@ export const LOGOUT_STEPS = [
   'attachmentDrafts',
 ] as const;
 
-export type LogoutStep = (typeof LOGOUT_STEPS)[number];
+type LogoutStep = (typeof LOGOUT_STEPS)[number];
 /** Gets the id of the user who leaves; null when nobody was signed in. */
-export type LogoutReset = (userId: string | null) => void | Promise<unknown>;
+type LogoutReset = (userId: string | null) => void | Promise<unknown>;
 
 const resets = new Map<LogoutStep, LogoutReset>();
 

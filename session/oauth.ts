@@ -179,7 +179,7 @@ function readClaims(token: string): { nonce?: unknown } | null {
   }
 }
 
-export interface OauthCompletion {
+interface OauthCompletion {
   oauthResult: OauthTokenResult;
   region: string;
   setAuth: AuthStoreState['setAuth'];

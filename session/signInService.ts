@@ -32,7 +32,7 @@ export interface PhoneCountry {
   phoneCode: string;
 }
 
-export interface CodeSendPayload {
+interface CodeSendPayload {
   type: CaptchaType;
   identity: string;
   captchaChannel: CaptchaChannel;

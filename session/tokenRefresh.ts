@@ -32,7 +32,7 @@ export interface TokenRefreshDecision {
 export type TokenRefreshResponse =
   { status: 'refreshed'; token: string; userId: string } | { status: 'unauthorized' } | { status: 'unavailable' };
 
-export type RefreshDeviceCheck = { ok: true } | { ok: false; reason: 'no-device-id' | 'mismatch' };
+type RefreshDeviceCheck = { ok: true } | { ok: false; reason: 'no-device-id' | 'mismatch' };
 
 export async function decideTokenRefresh(): Promise<TokenRefreshDecision> {
   if (AppState.currentState !== 'active') return { should: false, reason: 'not-foreground', ageMs: null };
@@ -170,7 +170,7 @@ function readRefreshReply(status: number, text: string, sentUserId: string): Tok
   return { status: 'refreshed', token: data.token, userId: String(data.userId ?? '') || sentUserId };
 }
 
-export interface RefreshedCredentials {
+interface RefreshedCredentials {
   prevToken: string;
   prevUserId?: string | null;
   nextToken: string;

@@ -1,7 +1,7 @@
 export const NAME_MIN_LENGTH = 2;
 export const NAME_MAX_LENGTH = 20;
 
-export type NameErrorCode = 'empty' | 'length' | 'invalidChars' | 'invalidEndpoints' | 'consecutiveSpaces';
+type NameErrorCode = 'empty' | 'length' | 'invalidChars' | 'invalidEndpoints' | 'consecutiveSpaces';
 
 export type NameValidationResult = { ok: true; value: string } | { ok: false; code: NameErrorCode };
 

@@ -11,7 +11,7 @@ import {
 } from '@/session/onboarding/onboardingStore';
 import { withTimeout } from '@/session/withTimeout';
 
-export type PostAuthDestination = '/(auth)' | '/onboarding' | '/(tabs)/home';
+type PostAuthDestination = '/(auth)' | '/onboarding' | '/(tabs)/home';
 
 const LONGEST_WAIT_MS = 10_000;
 

@@ -28,7 +28,7 @@ export interface VeltaProWaitlistForm {
 export const VELTA_PRO_FORM_FIELD_ORDER = ['email', 'phoneNumber', 'isQV', 'masterAccountId', 'consent'] as const;
 
 export type VeltaProFormField = (typeof VELTA_PRO_FORM_FIELD_ORDER)[number];
-export type VeltaProErrorCode = 'required' | 'invalidEmail' | 'invalidPhone';
+type VeltaProErrorCode = 'required' | 'invalidEmail' | 'invalidPhone';
 export type VeltaProFormErrors = Partial<Record<VeltaProFormField, VeltaProErrorCode>>;
 
 export function validateVeltaProForm(

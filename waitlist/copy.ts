@@ -2,7 +2,7 @@ import { CARD_TEXTS, type CardTexts } from './cardTexts';
 import { FORM_TEXTS, type FormTexts } from './formTexts';
 
 export type VeltaProCopy = CardTexts & FormTexts;
-export type VeltaProCopyLocale = 'en' | 'zh-Hans' | 'zh-Hant' | 'es' | 'ko';
+type VeltaProCopyLocale = 'en' | 'zh-Hans' | 'zh-Hant' | 'es' | 'ko';
 
 /** The waitlist brings its own texts. In Spanish and Korean the form stays English. */
 const COPY: Record<VeltaProCopyLocale, VeltaProCopy> = {

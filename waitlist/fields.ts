@@ -55,7 +55,7 @@ export function isVeltaProActivityAvailable(activity?: Pick<CmsActivity, 'enable
   return Number.isNaN(end) || end > serverNow();
 }
 
-export interface PhoneParts {
+interface PhoneParts {
   dialCode: string;
   localNumber: string;
 }

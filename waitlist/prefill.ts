@@ -12,7 +12,7 @@ export function resolveVeltaProAccountContact(identities?: AccountIdentities | n
   return { email, emailLocked: email !== '', phone, phoneLocked: phone !== null };
 }
 
-export type VeltaProAccountContact = ReturnType<typeof resolveVeltaProAccountContact>;
+type VeltaProAccountContact = ReturnType<typeof resolveVeltaProAccountContact>;
 
 export interface FormDraft extends VeltaProWaitlistForm {
   /** The account's value has had its one chance. */

@@ -19,7 +19,7 @@ export type AnalyticsSuperProperties = Readonly<
     Partial<Record<`${'install' | 'first_touch' | 'acq_first' | 'acq_last'}_${string}`, string>>
 >;
 
-export interface AnalyticsClientOptions {
+interface AnalyticsClientOptions {
   serverUrl: string;
   flushIntervalMs: number;
   flushBatchSize: number;

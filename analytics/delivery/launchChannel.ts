@@ -7,7 +7,7 @@ import { DOWNLOAD_CHANNEL_BOUND_KEY } from '@/session/storage/storageKeys';
 import { captureInviteCodeFromUrl } from './inviteCode';
 import { getAnalyticsClient, registerSuperProperties } from './sensorsClient';
 
-export type LaunchChannel = 'app_icon' | 'deeplink' | 'other';
+type LaunchChannel = 'app_icon' | 'deeplink' | 'other';
 
 export const DEFAULT_DOWNLOAD_CHANNEL = 'google_play';
 

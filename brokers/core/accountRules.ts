@@ -16,7 +16,7 @@ export function briefAccounts(accounts: Accounts) {
 
 export const showBriefSwitcher = (accounts: Accounts) => briefAccounts(accounts).all.length > 1;
 
-export interface BriefMenuRow {
+interface BriefMenuRow {
   account: BrokerAccount;
   checked: boolean;
   expired: boolean;

@@ -1,7 +1,7 @@
 import type { BrokerService } from './service';
 
 /** The settings that the service keeps for the signed-in person. */
-export interface BrokerSettings {
+interface BrokerSettings {
   get(key: string): Promise<string | null | undefined>;
   set(key: string, value: string): Promise<unknown>;
 }

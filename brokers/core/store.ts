@@ -13,7 +13,7 @@ import { reportDisconnect } from './reports';
 import { type BrokerFields, PERSONAL_FIELDS } from './state';
 import { configureBrokerTrackContext } from './tracking';
 
-export type BrokerState = BrokerFields &
+type BrokerState = BrokerFields &
   ReturnType<typeof accountListActions> &
   ReturnType<typeof accountChoiceActions> &
   ReturnType<typeof preferenceActions>;

@@ -17,7 +17,7 @@ import { useBrokerTone } from './atoms/tone';
 import { openBindPanel } from './brokerUiStore';
 import { brokerViews } from './brokerViews';
 
-export interface AccountChipProps {
+interface AccountChipProps {
   /** "home" stands for the default account of new chats. */
   scope: 'chat' | 'home';
   chatId?: string;

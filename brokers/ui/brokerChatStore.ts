@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { onBrokerUserChange } from '../core/brokerUser';
 import type { HoldingsRead } from '../core/discoveryCards';
 
-export interface TipItem {
+interface TipItem {
   id: string;
   kind: 'tip';
   text: string;

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 import { discoveryFromMessage, type HoldingsRead } from '@/brokers/core/discoveryCards';
 
-export type DiscoveryCardRenderer = (read: HoldingsRead) => ReactNode;
+type DiscoveryCardRenderer = (read: HoldingsRead) => ReactNode;
 
 let renderDiscovery: DiscoveryCardRenderer | undefined;
 

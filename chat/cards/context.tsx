@@ -25,7 +25,7 @@ export interface NativeCardContextValue {
 
 export type Translate = (key: string, options?: Record<string, unknown>) => string;
 
-export interface ResolvedCardContext extends NativeCardContextValue {
+interface ResolvedCardContext extends NativeCardContextValue {
   t: Translate;
   isChinese: boolean;
 }
@@ -52,7 +52,7 @@ export function useNativeCardContext(): ResolvedCardContext {
   return useMemo(() => ({ ...value, t: cardT, isChinese }), [value, cardT, isChinese]);
 }
 
-export type BrokerGuideRenderer = (guide: { broker?: string }) => ReactNode;
+type BrokerGuideRenderer = (guide: { broker?: string }) => ReactNode;
 
 let brokerGuideRenderer: BrokerGuideRenderer | null = null;
 

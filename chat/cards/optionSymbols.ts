@@ -12,7 +12,7 @@ const PRODUCT_MARK = '|OS';
 /** Simplified Chinese, traditional Chinese, English. */
 const FERRIX_WORDS = ['费瑞克斯', '費瑞克斯', 'Ferrix'];
 
-export interface OptionInfo {
+interface OptionInfo {
   isPut: boolean;
   strikePrice: number;
   /** YYMMDD */

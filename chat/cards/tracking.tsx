@@ -167,7 +167,7 @@ export function ChatCardTrackScope({ value, children }: { value: ChatCardTrackVa
 /** Tells a view in which card of which message it stands; outside any scope it gets nothing. */
 export const useChatCardScope = () => use(TrackContext);
 
-export type ReportCardClick = (action: string, options?: { card_id?: string; target?: string }) => void;
+type ReportCardClick = (action: string, options?: { card_id?: string; target?: string }) => void;
 
 /** Outside any scope the reporter does nothing. */
 export function useChatCardClick(): ReportCardClick {

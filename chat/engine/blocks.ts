@@ -3,7 +3,7 @@ import type { BotMessageBlockStatus, BotRole, LikeOrDislikeType } from '@/servic
 import { serverNow } from '@/service/utils/serverNow';
 import { isRecord } from '@/service/utils/unknownValues';
 
-export const PENDING_BLOCK_ID_PREFIX = 'pending-';
+const PENDING_BLOCK_ID_PREFIX = 'pending-';
 export const ABORTED_BY_USER = 'aborted:user';
 const DEFAULT_FAILURE_TEXT = '[发送消息失败]';
 

@@ -6,7 +6,7 @@ import { isDraftChatId } from './chatIds';
 export type ToolPresentationMode = 'pro' | 'standard';
 export type ChatModeCheck = { ok: true } | { ok: false; chatMode: ChatVeltaMode };
 
-export interface ChatModeMismatch {
+interface ChatModeMismatch {
   mismatch: boolean;
   /** Only for a chat whose mode is known. */
   chatMode?: ChatVeltaMode;

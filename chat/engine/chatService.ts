@@ -59,7 +59,7 @@ export interface BotMessageDefault {
   buttons?: unknown[];
 }
 
-export interface ConversationShare {
+interface ConversationShare {
   userId: string;
   title: string;
   chatId: string;

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import { toUserEditableMessageText } from './markupLabels';
 
 /** What a composer holds, beside its files. */
-export interface ComposerText {
+interface ComposerText {
   /** The text in the composer. */
   inputValue: string;
   editingUserBlockId?: string;
@@ -107,12 +107,12 @@ export interface PendingDraftLaunch {
   launchId: number;
 }
 
-export interface ChatScrollTarget {
+interface ChatScrollTarget {
   chatId: string;
   blockId: string;
 }
 
-export interface ChatMsgState {
+interface ChatMsgState {
   activeRouteChatId?: string;
   pendingDraftLaunch?: PendingDraftLaunch;
   pendingScrollTarget?: ChatScrollTarget;

@@ -3,7 +3,7 @@ import { decodeComponent } from '@/service/utils/unknownValues';
 /** `$d$payload$/d$`. */
 export const DEEPLINK_MARKER_REGEX = /\$d\$([\s\S]*?)\$\/d\$/g;
 
-export const MARKDOWN_LINK = /\[((?:\\\]|[^\]\n])*)\]\(([^)\n]*)\)/g;
+const MARKDOWN_LINK = /\[((?:\\\]|[^\]\n])*)\]\(([^)\n]*)\)/g;
 
 // Where no link begins at a bracket, none begins at a later one of the same label: the label is passed over.
 const LINK_OR_LABEL = new RegExp(String.raw`${MARKDOWN_LINK.source}|\[(?:\\\]|[^\]\n])*`, 'g');

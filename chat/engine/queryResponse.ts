@@ -7,7 +7,7 @@ export interface QueryResponseReport {
   fail_reason?: string;
 }
 
-export type QueryResponseTracker = (report: QueryResponseReport) => void;
+type QueryResponseTracker = (report: QueryResponseReport) => void;
 
 let tracker: QueryResponseTracker | null = null;
 

@@ -6,7 +6,7 @@ import type { ChatEngine } from './chatEngine';
 import type { ChatHistoryItem } from './historyRows';
 import type { ChatStreamCallbacks } from './stream/streamTransport';
 
-export interface ChatSendFlow extends ChatStreamCallbacks {
+interface ChatSendFlow extends ChatStreamCallbacks {
   message: string;
   isStreaming: boolean;
   /** Empty for a new chat. */

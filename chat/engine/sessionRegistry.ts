@@ -189,7 +189,7 @@ export function forgetChat(chatId: string) {
 const EMPTY_UI: ChatSessionUiSnapshot = { sendUi: initialChatSendUiState, isRevealing: false, messageCount: 0 };
 const EMPTY_MESSAGES: BotMessageBlock[] = [];
 /** The session of a chat, under whichever of its ids. */
-export function useChatSession(chatId: string | null | undefined, registry: ChatSessionRegistry = chatSessionRegistry) {
+function useChatSession(chatId: string | null | undefined, registry: ChatSessionRegistry = chatSessionRegistry) {
   const { subscribe, resolve, getOrCreate, get } = registry;
   const resolvedId = useSyncExternalStore(subscribe, () => (chatId ? resolve(chatId) : '')) || undefined;
   const made = useMemo(() => (resolvedId ? getOrCreate(resolvedId) : undefined), [getOrCreate, resolvedId]);

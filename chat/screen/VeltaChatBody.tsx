@@ -36,7 +36,7 @@ import { useBrokerEntries } from './useBrokerEntries';
 import { openWebPage, useChatLinks } from './useChatLinks';
 import type { ChatScreenModel } from './useVeltaChatScreen';
 
-export interface VeltaChatBodyProps extends ChatScreenModel {
+interface VeltaChatBodyProps extends ChatScreenModel {
   /** Taken by what floats over the first and the last message. */
   listTopInset?: number;
   listBottomInset?: number;

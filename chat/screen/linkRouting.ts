@@ -3,7 +3,7 @@ import { isQuintaraAuthLink, parseQuintaraFlowLink, type QuintaraFlowLink } from
 import { isWebAddress, parseAllowedWebUrl } from '@/shell/webview/webAddress';
 
 /** Where a link of an answer leads. */
-export type ChatLinkTarget =
+type ChatLinkTarget =
   | { kind: 'quintaraAuth' | 'bindBroker' }
   | { kind: 'quintaraFlow'; flow: QuintaraFlowLink }
   | { kind: 'web'; address: string }

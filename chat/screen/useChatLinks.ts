@@ -15,7 +15,7 @@ import { openBrowser } from '@/shell/webview/openBrowser';
 
 import { readWebAddress, resolveChatLink } from './linkRouting';
 
-export type QuintaraLinkEntryPoint = 'chat_card' | 'switch_fallback';
+type QuintaraLinkEntryPoint = 'chat_card' | 'switch_fallback';
 
 /** Cards open web pages only. */
 export function openWebPage(url: string) {

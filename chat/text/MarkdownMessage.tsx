@@ -14,7 +14,7 @@ import { useSuccessive } from './useSuccessive';
 export { stripIncompleteStreamingMarkers } from './streamingText';
 export { ChatMarkdownBody, QuintaraAccountProvider } from './markdown/ChatMarkdownBody';
 
-export interface MarkdownMessageProps {
+interface MarkdownMessageProps {
   content: string;
   isUser?: boolean;
   blockId?: string;

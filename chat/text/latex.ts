@@ -22,7 +22,7 @@ export function changeBetween(text: string, kept: RegExp, change: (piece: string
 }
 
 /** Whether a text is all there, is still arriving, or was broken off. */
-export type TextEnding = 'finished' | 'growing' | 'cut';
+type TextEnding = 'finished' | 'growing' | 'cut';
 
 /** Every opener and closer has two characters. */
 const DELIMITER = 2;

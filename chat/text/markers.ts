@@ -33,9 +33,9 @@ export type ContentSegment = TextSegment | { kind: 'card'; cardType: string; car
 /** A target of the trading app with its parameters (`target&name=value`), or a complete URL. */
 export type DeeplinkPayload = string;
 
-export type DeeplinkScheme = 'quintara' | 'quintaradev';
+type DeeplinkScheme = 'quintara' | 'quintaradev';
 
-export interface DeeplinkOptions {
+interface DeeplinkOptions {
   scheme?: DeeplinkScheme;
 }
 

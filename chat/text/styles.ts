@@ -119,7 +119,7 @@ export const CHAT_MD_CLASS = {
   hr: 'my-4 h-px w-full bg-chat-rule',
 } as const;
 
-export type AlertVariant = 'warning' | 'success' | 'error';
+type AlertVariant = 'warning' | 'success' | 'error';
 
 export const ALERT_BAR_COLOR: Record<AlertVariant, string> = {
   warning: '#D69E00',

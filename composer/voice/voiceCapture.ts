@@ -13,7 +13,7 @@ export interface CaptureFrame {
   sampleRate: number;
 }
 
-export interface CaptureOptions {
+interface CaptureOptions {
   sampleRate: number;
   channelCount: number;
   frameDurationMs: number;

@@ -11,9 +11,9 @@ const START_LIMIT_MS = 10_000;
 const PENDING_FRAMES = 120;
 const LOG_EVERY = 5;
 
-export type FrameHandler = (pcm: Uint8Array) => void;
+type FrameHandler = (pcm: Uint8Array) => void;
 /** Gets the samples as they were captured. */
-export type LevelHandler = (level: number, pcm: Uint8Array) => void;
+type LevelHandler = (level: number, pcm: Uint8Array) => void;
 
 export const isStreamAudioAvailable = () => voiceCapture.isAvailable();
 

@@ -14,7 +14,7 @@ export const VOICE_ASR_WS_PATH = VOICE_INPUT_WS_PATH;
 /** On the page's own origin, which adds the headers that a web page can't give a socket. */
 export const BROWSER_VOICE_WS_PROXY_PATH = '/api/voice/ws';
 
-export interface VoiceStartFields {
+interface VoiceStartFields {
   entry: string;
   conversation_id?: string;
   locale: AppLocale;
@@ -52,7 +52,7 @@ export interface VoiceAsrCallbacks {
   onError?: EventCallback;
 }
 
-export interface VoiceAsrWsOptions {
+interface VoiceAsrWsOptions {
   env: AppEnv;
   token?: string;
   path?: string;

@@ -1,4 +1,4 @@
-export interface DrawerCues {
+interface DrawerCues {
   dragStart: boolean;
   opened: boolean;
 }

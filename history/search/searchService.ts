@@ -16,7 +16,7 @@ export interface HistorySearchResult {
   url?: string;
 }
 
-export interface HistorySearchPage {
+interface HistorySearchPage {
   items: HistorySearchResult[];
   nextCursor: string | null;
 }

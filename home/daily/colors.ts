@@ -1,4 +1,4 @@
-export type DailyCardKind = 'morning' | 'holding' | 'edu';
+type DailyCardKind = 'morning' | 'holding' | 'edu';
 
 export interface DailyAccent {
   kind: DailyCardKind;

@@ -1,4 +1,4 @@
-export interface DailyContentRun {
+interface DailyContentRun {
   text: string;
   tone: 'plain' | 'metric';
 }

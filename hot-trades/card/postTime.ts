@@ -4,7 +4,7 @@ import type { AppLocale } from '@/i18n/appLocale';
 const DAY_MS = 86_400_000;
 const DATE_SHOWN_AFTER_DAYS = 10;
 
-export interface PostTimeOptions {
+interface PostTimeOptions {
   locale: AppLocale;
   t: (key: string, values: Record<string, unknown>) => string;
   nowMs?: number;

@@ -4,7 +4,7 @@ import { shouldCommitSwipe, type SwipeDirection, swipeDirection } from './drag';
 /** The indices of the cards that flew away forward, oldest first. */
 export type FlyHistory = number[];
 
-export interface PanEndInput {
+interface PanEndInput {
   translationX: number;
   velocityX: number;
   activeIndex: number;

@@ -19,7 +19,7 @@ export type PreviewDirection = 1 | 0 | -1;
 export type PreviewRole =
   typeof HOT_PREVIEW_ROLE_NONE | typeof HOT_PREVIEW_ROLE_INCOMING | typeof HOT_PREVIEW_ROLE_BEHIND;
 
-export type PreviewRoleName = 'incoming' | 'behind';
+type PreviewRoleName = 'incoming' | 'behind';
 
 const INCOMING_VISUAL_T = { from: stackVisualTForOffset(1), to: stackVisualTForOffset(0) } as const;
 const BEHIND_VISUAL_T = { from: stackVisualTForOffset(2), to: stackVisualTForOffset(1) } as const;

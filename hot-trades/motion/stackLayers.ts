@@ -7,7 +7,7 @@ export interface StackLayerPose {
   stackOffset?: number;
 }
 
-export type HotStackLayerKey = 'active' | 'next' | 'next2' | 'hidden';
+type HotStackLayerKey = 'active' | 'next' | 'next2' | 'hidden';
 
 /** The cards behind the active one peek out above it. */
 export const HOT_STACK_LAYER: Readonly<Record<HotStackLayerKey, Readonly<StackLayerPose>>> = {

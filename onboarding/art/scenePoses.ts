@@ -17,7 +17,7 @@ function about(x: number, y: number, moves: Transform): Transform {
   return [{ translateX: x }, { translateY: y }, ...moves, { translateX: -x }, { translateY: -y }];
 }
 
-export const BOOK_SPINE_X = 46;
+const BOOK_SPINE_X = 46;
 
 export function pagePose(at: number): Pose {
   'worklet';

@@ -15,7 +15,7 @@ import { useSingleRun } from '../useSingleRun';
 import { QuintaraBindConnectionHeader } from './QuintaraBindConnectionHeader';
 import { QuintaraDialog } from './QuintaraDialog';
 
-export interface QuintaraBindModalProps {
+interface QuintaraBindModalProps {
   visible: boolean;
   onClose: () => void;
   /** The person has turned the offer down. */

@@ -9,7 +9,7 @@ import { useSingleRun } from '../useSingleRun';
 import { QuintaraBindConnectionHeader } from './QuintaraBindConnectionHeader';
 import { QuintaraDialog } from './QuintaraDialog';
 
-export interface QuintaraUnbindModalProps {
+interface QuintaraUnbindModalProps {
   visible: boolean;
   onClose: () => void;
   onUnbindSuccess: () => void;

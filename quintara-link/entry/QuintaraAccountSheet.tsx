@@ -9,7 +9,7 @@ import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
 
 import { createSheetMotion } from './sheetMotion';
 
-export interface QuintaraAccountSheetProps {
+interface QuintaraAccountSheetProps {
   visible: boolean;
   /** The person asks to close; the sheet goes when `visible` says so. */
   onClose: () => void;

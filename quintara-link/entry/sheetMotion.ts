@@ -6,10 +6,10 @@ import { HAS_NATIVE_DRIVER } from '@/platform/nativeDriver';
 const TRAVEL = 600;
 const MASK_GONE_AT = 400;
 
-export const startsDrag = ({ dx, dy }: Pick<PanResponderGestureState, 'dx' | 'dy'>) => dy > 4 && dy > Math.abs(dx);
+const startsDrag = ({ dx, dy }: Pick<PanResponderGestureState, 'dx' | 'dy'>) => dy > 4 && dy > Math.abs(dx);
 
 /** The speed counts in points per millisecond. */
-export const dragCloses = ({ dy, vy }: Pick<PanResponderGestureState, 'dy' | 'vy'>) => dy > 80 || vy > 0.8;
+const dragCloses = ({ dy, vy }: Pick<PanResponderGestureState, 'dy' | 'vy'>) => dy > 80 || vy > 0.8;
 
 const glide = (value: Animated.Value, toValue: number, duration: number, easing: (time: number) => number) =>
   Animated.timing(value, { toValue, duration, easing, useNativeDriver: HAS_NATIVE_DRIVER });

@@ -3,7 +3,7 @@ import { BaseApi } from './BaseApi';
 import type { CaptchaChannel, CaptchaType, LoginType, OauthProvider, RegisterType } from './enums';
 import { pathSegment } from './pathSegment';
 
-export interface CodeRequest {
+interface CodeRequest {
   type: CaptchaType;
   identity: string;
   captchaChannel: `${CaptchaChannel}`;
@@ -11,7 +11,7 @@ export interface CodeRequest {
   securityToken?: string;
 }
 
-export interface CodeCheck {
+interface CodeCheck {
   type: CaptchaType;
   identity: string;
   captcha: string;
@@ -30,12 +30,12 @@ export interface Login {
   identity: string;
 }
 
-export interface OauthToken {
+interface OauthToken {
   provider: `${OauthProvider}`;
   thirdToken: string;
 }
 
-export interface OauthBinding {
+interface OauthBinding {
   thirdToken: string;
   bindToken: string;
 }

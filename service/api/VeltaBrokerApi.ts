@@ -3,7 +3,7 @@ import type { ApiEnvelope, ApiRequest, ChatVeltaMode } from '../requestTypes';
 import { BaseApi } from './BaseApi';
 import { pathSegment } from './pathSegment';
 
-export interface BrokerAuthStart {
+interface BrokerAuthStart {
   broker_id: string;
   entry_point: string;
   reauth: boolean;
@@ -11,13 +11,13 @@ export interface BrokerAuthStart {
   chat_id: string | null;
 }
 
-export interface DiscoveryStart {
+interface DiscoveryStart {
   account_ids: string[];
   placement: string;
   retry_of: string | null;
 }
 
-export interface BrokerCardAction {
+interface BrokerCardAction {
   action: string;
   chat_id: string;
   account_id: string;

@@ -9,9 +9,9 @@ export interface Toast {
 }
 
 /** A text gets the app's bubble; a view is shown as it is. */
-export type ToastMessage = string | Exclude<ReactNode, string> | ((toast: Toast) => ReactNode);
+type ToastMessage = string | Exclude<ReactNode, string> | ((toast: Toast) => ReactNode);
 
-export interface ToastOptions {
+interface ToastOptions {
   /** In milliseconds. */
   duration?: number;
 }

@@ -1,6 +1,6 @@
 const PALETTE = ['#9bc5ff', '#b59bff', '#ffdb9b', '#ff9b9b'] as const;
 
-export interface GeneratedAvatar {
+interface GeneratedAvatar {
   avatarColor: string;
   avatarStr: string;
 }

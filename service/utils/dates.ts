@@ -9,9 +9,9 @@ dayjs.extend(utc);
 dayjs.extend(localeData);
 
 /** Milliseconds since 1970, a date, or a text; without a zone, a text means the device's time. */
-export type TimeValue = number | string | Date | null | undefined;
+type TimeValue = number | string | Date | null | undefined;
 
-export type PublicTime = { type: 'full' | 'minutes' | 'hours' | 'monthAndDay'; text: string };
+type PublicTime = { type: 'full' | 'minutes' | 'hours' | 'monthAndDay'; text: string };
 
 const NEW_YORK = 'America/New_York';
 const HONG_KONG = 'Asia/Hong_Kong';

@@ -13,7 +13,7 @@ export class ApiError extends Error {
   override name = 'ApiError';
 }
 
-export interface ReportScope {
+interface ReportScope {
   userId?: string | null;
   tags?: Record<string, string>;
   fingerprint?: string[];
@@ -68,7 +68,7 @@ const COLD_START_EVENTS = [
   'install_session_stale',
 ];
 
-export interface AuthSessionEventOptions {
+interface AuthSessionEventOptions {
   level?: SeverityLevel;
   tags?: Record<string, string>;
   fingerprintExtra?: string[];

@@ -96,7 +96,7 @@ export function wireAnswer(step: QuestionStep, chosen: readonly string[], otherT
   return step === 'asset_focus' || step === 'style_goal' ? texts : (texts[0] ?? '');
 }
 
-export type OnboardingStepBack = Pick<OnboardingProgress, 'answers' | 'otherMarket' | 'nickname'> & {
+type OnboardingStepBack = Pick<OnboardingProgress, 'answers' | 'otherMarket' | 'nickname'> & {
   notificationStatus: OnboardingProgress['notificationStatus'];
 };
 

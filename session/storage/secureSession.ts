@@ -36,7 +36,7 @@ export interface SecureAuthLoadResult {
 }
 
 /** "empty": the storage answered, and token or user id are missing. "failed": it threw or took too long. */
-export type SecureReadOutcome = 'session' | 'empty' | 'failed';
+type SecureReadOutcome = 'session' | 'empty' | 'failed';
 
 const emptyResult = (): SecureAuthLoadResult => ({
   token: null,

@@ -7,7 +7,7 @@ import { SHEET_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { SettingsOverlay } from './SettingsOverlay';
 import { settingsModalShadow } from './tokens';
 
-export interface SettingsOption<Value extends string = string> {
+interface SettingsOption<Value extends string = string> {
   value: Value;
   label: string;
 }

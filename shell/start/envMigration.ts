@@ -12,7 +12,7 @@ import {
 } from '@/session/storage/storageKeys';
 import { getOtaDebugInfo } from '@/settings/otaUpdates';
 
-export interface RuntimeEnvMarkers {
+interface RuntimeEnvMarkers {
   appEnv: AppEnv;
   /** The channel that the running code was built for. */
   otaChannel: string;

@@ -35,7 +35,7 @@ type PassedOn =
   | 'onChange'
   | 'onAnimate';
 
-export interface BottomSheetProps extends Pick<BottomSheetModalProps, PassedOn> {
+interface BottomSheetProps extends Pick<BottomSheetModalProps, PassedOn> {
   /** Open it with `present`, close it with `dismiss`. */
   ref?: Ref<BottomSheetModal>;
   children: ReactNode;

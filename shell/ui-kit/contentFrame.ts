@@ -18,7 +18,7 @@ export interface ContentFrame {
   gutter: number;
 }
 
-export interface ContentPane {
+interface ContentPane {
   /** Taken on the left by a permanent side bar. */
   offsetLeft: number;
 }
@@ -26,7 +26,7 @@ export interface ContentPane {
 /** Absent where the content stands directly in the window. */
 export const ContentPaneContext = createContext<ContentPane | null>(null);
 
-export type ContentFrameScope = 'pane' | 'window';
+type ContentFrameScope = 'pane' | 'window';
 
 export function getContentFrame(
   windowWidth: number,

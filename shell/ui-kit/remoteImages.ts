@@ -1,7 +1,7 @@
 import { imageCache } from '@/platform/imageCache';
 import { localAddress } from '@/platform/localAddress';
 
-export type RemoteImageCachePolicy = 'memory' | 'disk' | 'memory-disk';
+type RemoteImageCachePolicy = 'memory' | 'disk' | 'memory-disk';
 
 export const REMOTE_IMAGE_CACHE_POLICY = 'memory-disk' satisfies RemoteImageCachePolicy;
 /** Cross-fade when a picture arrives. */

@@ -6,7 +6,7 @@ import { create } from 'zustand';
 import { THEME_MODE_KEY } from '@/session/storage/storageKeys';
 
 export type ThemeMode = 'system' | 'light' | 'dark';
-export type ResolvedTheme = 'light' | 'dark';
+type ResolvedTheme = 'light' | 'dark';
 
 /** The app is drawn light, whatever the system or an older choice says. Dark variants wait for this switch. */
 export const THEME_LIGHT_ONLY: boolean = true;

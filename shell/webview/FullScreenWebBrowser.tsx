@@ -23,9 +23,9 @@ import { LOADER_PROGRESS_THRESHOLD, usePageLoader } from './pageLoader';
 import { PageLoaderCover } from './PageLoaderCover';
 import { readBridgeMessage } from './webMessages';
 
-export type CloseReason = 'button' | 'hardware_back';
+type CloseReason = 'button' | 'hardware_back';
 
-export interface FullScreenWebBrowserProps {
+interface FullScreenWebBrowserProps {
   /** The start address: http or https. */
   uri: string;
   /** Asked several times for one navigation; absent means that every web address may load. */

@@ -112,9 +112,9 @@ export async function openWalletApp(target: string): Promise<boolean> {
   }
 }
 
-export type HostCheck = (address: string) => boolean;
+type HostCheck = (address: string) => boolean;
 
-export type NavigationDecision =
+type NavigationDecision =
   | { kind: 'allow'; log?: string }
   /** Another app takes over; the page stays where it is. */
   | { kind: 'launch'; launch: WalletLaunch; log: string }

@@ -7,7 +7,7 @@ export const LOADER_PROGRESS_THRESHOLD = 0.3;
 const MIN_VISIBLE_MS = 250;
 export const MAX_VISIBLE_MS = 12_000;
 
-export interface PageLoader {
+interface PageLoader {
   show: () => void;
   /** Starts the longest time that the loader may cover a page which reports nothing. */
   armCap: () => void;

@@ -13,7 +13,7 @@ interface PendingRequest {
   reject: (error: Error) => void;
 }
 
-export interface AliyunCaptcha {
+interface AliyunCaptcha {
   /** Resolves with the token of a solved captcha, or with nothing when the person gave up. */
   requestAliyunCaptchaToken: () => Promise<string | undefined>;
   /** The screen draws this. */

@@ -43,7 +43,7 @@ function useResendCountdown(accountType: CaptchaType, identity: string) {
   return [countdown.seconds, setSeconds] as const;
 }
 
-export interface CodeEntryOptions {
+interface CodeEntryOptions {
   accountType: CaptchaType;
   /** The account to which the code went. */
   identity: string;

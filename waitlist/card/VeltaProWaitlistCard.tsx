@@ -26,7 +26,7 @@ const BACKDROP = ['#11141c', '#090a0e'] as const;
 const BACK_GLOW = ['rgba(52,104,226,0.2)', 'rgba(52,104,226,0)'] as const;
 const TURN_GLOW = ['rgba(110,165,255,0.85)', 'rgba(40,84,200,0.55)'] as const;
 
-export interface VeltaProWaitlistCardProps extends Omit<VeltaProBackFaceProps, 'active' | 'compact' | 'onClose'> {
+interface VeltaProWaitlistCardProps extends Omit<VeltaProBackFaceProps, 'active' | 'compact' | 'onClose'> {
   registered: boolean;
   /** The form is open. */
   flipped: boolean;

@@ -20,7 +20,7 @@ export const BACK_DEGREES = -180;
 const TURN = Easing.bezier(...VELTA_PRO_MOTION.easing);
 const FADE = Easing.inOut(Easing.quad);
 
-export type CardFace = 'front' | 'back';
+type CardFace = 'front' | 'back';
 
 /** The card's rotation in degrees, and the two opacities that alone decide which face is seen. */
 export function useCardTurn(flipped: boolean, reducedMotion: boolean) {

@@ -20,7 +20,7 @@ import { brokerViews } from '../brokerViews';
 import { BriefHeader, ReadyNotes } from './BriefHeader';
 import { useBrief } from './useBrief';
 
-export interface HomeBrokerBriefProps {
+interface HomeBrokerBriefProps {
   /** Tells whether a chat was started with the prompt. */
   onAskVelta: (prompt: string) => Promise<boolean>;
   onRegisterRefresh?: RegisterHomeRefresh;

@@ -21,7 +21,7 @@ export interface ChartCardItem {
 }
 
 /** By their ids. */
-export type ChartReports = ReadonlyMap<string, ChartReport> | Readonly<Record<string, ChartReport>>;
+type ChartReports = ReadonlyMap<string, ChartReport> | Readonly<Record<string, ChartReport>>;
 
 // A malformed report throws while its option is built, which is caught. Its texts are drawn later, so they are checked.
 const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);

@@ -16,7 +16,7 @@ const MOST_DOTS = 12;
 
 type BarPoint = number | null | { value: number | null; itemStyle: { color: string } };
 
-export interface SeriesBinding {
+interface SeriesBinding {
   xAxisIndex?: number;
   yAxisIndex?: number;
   tooltip?: { valueFormatter: (value: unknown) => string };

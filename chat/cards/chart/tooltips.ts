@@ -1,5 +1,5 @@
 /** The engine of one chart, as far as its tooltip goes. */
-export interface ChartEngine {
+interface ChartEngine {
   getZr(): {
     on(event: 'mousedown', listener: () => void): unknown;
     off(event: 'mousedown', listener: () => void): unknown;

@@ -4,7 +4,7 @@ import { ScrollView, View } from 'react-native';
 
 import { CHAT_CARD_CAROUSEL } from './styles';
 
-export interface ChatCardCarouselProps {
+interface ChatCardCarouselProps {
   children?: ReactNode;
   gap?: number;
   scrollClassName?: string;

@@ -2,7 +2,7 @@ import type { OrderDetailRecord } from '../cardApi';
 import { priceDecimals, writtenOut } from '../writtenNumbers';
 
 /** From a code of the service to the key of its text. */
-export type CodeTable = Partial<Record<number, string>>;
+type CodeTable = Partial<Record<number, string>>;
 
 const codeTable = (prefix: string, codes: number[]): CodeTable =>
   Object.fromEntries(codes.map((code) => [code, `${prefix}.${code}`]));

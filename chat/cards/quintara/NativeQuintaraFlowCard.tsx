@@ -72,7 +72,7 @@ export function CardSurface({ tone }: { tone: Tone }) {
   );
 }
 
-export interface NativeQuintaraFlowCardProps {
+interface NativeQuintaraFlowCardProps {
   variant: QuintaraFlowCardVariant;
   /** The text of the link that the card stands for. */
   fallbackLabel: string;

@@ -13,7 +13,7 @@ export interface RowRect {
   height: number;
 }
 
-export interface QuintaraPaperScreenFxProps {
+interface QuintaraPaperScreenFxProps {
   width: number;
   height: number;
   radius: number;

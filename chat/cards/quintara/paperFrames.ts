@@ -1,5 +1,5 @@
 /** How the account row and its two ghosts stand from the phase `at` on. Offsets in points, skew in degrees. */
-export interface GlitchKeyframe {
+interface GlitchKeyframe {
   at: number;
   tx: number;
   skew: number;
@@ -10,7 +10,7 @@ export interface GlitchKeyframe {
   g2o: number;
 }
 
-export interface TearKeyframe {
+interface TearKeyframe {
   at: number;
   opacity: number;
   dx: number;

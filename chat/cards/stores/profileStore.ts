@@ -5,7 +5,7 @@ import { useSettingStore } from './settingStore';
 const ACCOUNT_OPEN_STATUS = 11;
 const MOMENT_PRIVACY_SETTING = 'moment:privacy:can:read';
 
-export type MomentAccess = 'notReady' | 'notOpenAccount' | 'notDeposit' | 'notOpenPrivacySwitch' | 'freeToGo';
+type MomentAccess = 'notReady' | 'notOpenAccount' | 'notDeposit' | 'notOpenPrivacySwitch' | 'freeToGo';
 
 interface AccessFacts {
   profilePrivacy?: { watchlistVisible: boolean; yieldVisible: boolean; momentVisible: boolean };

@@ -15,7 +15,7 @@ export interface TickerRecord {
 }
 
 /** Symbols come from answers, often with a blank after the comma: every action trims them. */
-export interface TickerState {
+interface TickerState {
   tickers: ReadonlyMap<string, TickerRecord>;
   latestMap: ReadonlyMap<string, LatestTick>;
   /** Shared by the batch and the fetch of the latest tick. */

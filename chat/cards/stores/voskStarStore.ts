@@ -11,7 +11,7 @@ export interface VoskStarRecord {
   user: VoskStarUser;
 }
 
-export interface VoskStarState {
+interface VoskStarState {
   voskStars: ReadonlyMap<string, VoskStarRecord>;
   loadingMap: ReadonlyMap<string, boolean>;
   /** Queues the id when there is no fresh record. */

@@ -3,7 +3,7 @@ import { type BotMessageBlock, isActiveAnswer, isBlank, resolveAssistantMessageT
 /** The line has failed, so nobody knows how far the service has come. */
 export class LostConnectionError extends Error {}
 
-export interface LostAnswer {
+interface LostAnswer {
   /** Known once an event has named it. */
   blockId?: string;
   question?: string;
@@ -36,12 +36,6 @@ export const isEmptyAnswer = (answer: BotMessageBlock) => isBlank(resolveAssista
 /** Has begun to show, and the service can tell the rest. */
 export const isHalfAnswer = (block: BotMessageBlock) =>
   isActiveAnswer(block) && Boolean(serviceBlockId(block)) && !isEmptyAnswer(block);
-
-/** The list with this answer to its last question, in place of what stood there. */
-export function withLastAnswer(list: readonly BotMessageBlock[], answer: BotMessageBlock): BotMessageBlock[] {
-  const end = list.findLastIndex(({ role }) => role === 'user') + 1;
-  return [...list.slice(0, end), answer];
-}
 
 /** Only an answer that says so is stored as unfinished, and resumed. */
 export const asRunning = (answer: BotMessageBlock): BotMessageBlock => ({ ...answer, status: 'running' });

@@ -11,7 +11,7 @@ const DEFAULT_FAILED_ANSWER_TEXT = '抱歉，这条回复未能完整生成，�
 /** Error codes of events that are no failed answer. */
 const ORDINARY_ERROR_CODES = [ABORTED_BY_USER, 'PRO_BUSY'];
 
-export interface ChatCallbacksInput {
+interface ChatCallbacksInput {
   engine: ChatEngine;
   setMessages: (update: (list: BotMessageBlock[]) => BotMessageBlock[]) => void;
   setChatId: (chatId: string) => void;

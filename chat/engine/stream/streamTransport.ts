@@ -77,7 +77,7 @@ export interface XhrTransportOptions {
   onRequestStart?: () => void;
 }
 
-export interface ChatSender {
+interface ChatSender {
   sendFirst: (
     message: string,
     callbacks: ChatStreamCallbacks,

@@ -51,7 +51,7 @@ export interface TypewriterState {
 
 export const initialTypewriterState: TypewriterState = { rate: 0, budget: 0 };
 
-export interface TypewriterStepInput {
+interface TypewriterStepInput {
   fullText: string;
   revealedLength: number;
   elapsedMs: number;
@@ -60,7 +60,7 @@ export interface TypewriterStepInput {
   tuning?: TypewriterTuning;
 }
 
-export interface TypewriterStep {
+interface TypewriterStep {
   revealedLength: number;
   state: TypewriterState;
   /** Everything is visible. */

@@ -1,7 +1,7 @@
 import { clamp } from '@/service/utils/clamp';
 
 export const MENU_WIDTH = 168;
-export const MENU_GAP = 10;
+const MENU_GAP = 10;
 export const MENU_ITEM_HEIGHT = 44;
 export const MENU_PADDING = 5;
 const MENU_DIVIDER_HEIGHT = 5;
@@ -9,7 +9,7 @@ const MENU_DIVIDER_HEIGHT = 5;
 export const getUserMessageMenuHeight = (itemCount: number) =>
   MENU_ITEM_HEIGHT * Math.max(itemCount, 1) + (itemCount === 2 ? MENU_DIVIDER_HEIGHT : 0) + 2 * MENU_PADDING;
 
-export interface UserMessageMenuSpace {
+interface UserMessageMenuSpace {
   bubbleY: number;
   bubbleHeight: number;
   screenHeight: number;

@@ -125,7 +125,7 @@ export function ChatScrollView(props: ChatScrollViewProps) {
   );
 }
 
-export interface ChatScrollViewForListProps extends ChatScrollViewProps {
+interface ChatScrollViewForListProps extends ChatScrollViewProps {
   chatScrollViewRef?: Ref<ScrollView>;
   /** Binds the follower, which scrolls the view from the thread that draws. */
   scrollAnimatedRef?: (view: ScrollView) => unknown;

@@ -30,7 +30,7 @@ export { showModeMismatchAlert } from './modeMismatch';
 export { resolveInputMethod } from './querySubmission';
 
 /** What a send does with the list of chats. A session keeps these: none may hold a screen. */
-export interface ChatListCallbacks {
+interface ChatListCallbacks {
   prependNewChat: (row: ChatHistoryItem) => void;
   updateNewChatPlaceholder: (chatId: string, title?: string | null, previousId?: string) => void;
   reconcileNewChatPlaceholder: (leavingId: string, realChatId?: string) => unknown;

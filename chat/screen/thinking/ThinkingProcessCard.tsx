@@ -41,7 +41,7 @@ interface ThinkingTime {
   thinkMs?: number;
 }
 
-export interface ThinkingProcessCardProps extends ThinkingTime {
+interface ThinkingProcessCardProps extends ThinkingTime {
   view: ThinkingCardModel;
   locale: AppLocale;
   /** The stored open state, which wins over the card's own. */

@@ -28,7 +28,7 @@ export {
   QuintaraAuthParagraph,
 } from './LinkCard';
 
-export interface ChatMarkdownBodyProps {
+interface ChatMarkdownBodyProps {
   content: string;
   /** The segment of a message that `content` is of; it spares a growing text from being read whole. */
   segment?: TextSegment;

@@ -14,7 +14,7 @@ import {
 /** Answers and user messages, or the quieter notes of the thinking panel. */
 export type MarkdownTone = 'default' | 'thinking';
 
-export interface NativeTextProps {
+interface NativeTextProps {
   className?: string;
   style?: TextStyle;
 }

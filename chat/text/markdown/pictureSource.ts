@@ -2,7 +2,7 @@ import { localServiceOrigin } from '@/service/buildSettings';
 import { isListedHost } from '@/service/listedHosts';
 import { isWebAddress } from '@/shell/webview/webAddress';
 
-export interface PictureSource {
+interface PictureSource {
   /** The address as it was understood here, so that the loader cannot read another host from it. */
   address: string;
   host: string;

@@ -29,7 +29,7 @@ const DARK = {
   shadow: '0px 4px 14px rgba(0,0,0,0.35)',
 } as const;
 
-export interface GlassIconButtonProps {
+interface GlassIconButtonProps {
   /** The icon. */
   children: ReactNode;
   onPress?: () => void;
