@@ -1,6 +1,6 @@
 import { requireOptionalNativeModule } from 'expo';
 
-export interface WebViewSession {
+interface WebViewSession {
   /** Removes cookies, storage and credentials of every page the app has shown. */
   clearAll(): Promise<void>;
 }

@@ -1,7 +1,7 @@
 import { interpolate } from 'react-native-reanimated';
 
 /** Only a list moves a vector shape both on the phone and in the browser. */
-export type Transform = (
+type Transform = (
   { translateX: number } | { translateY: number } | { scaleX: number } | { scaleY: number } | { rotate: string }
 )[];
 

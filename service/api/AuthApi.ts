@@ -17,14 +17,14 @@ interface CodeCheck {
   captcha: string;
 }
 
-export interface Registration {
+interface Registration {
   accessToken: string;
   type: RegisterType;
   region: string;
   activity: { invitationCode: string };
 }
 
-export interface Login {
+interface Login {
   accessToken: string;
   type: LoginType;
   identity: string;

@@ -8,7 +8,7 @@ import type {
   ReportDataset,
 } from './reportViews';
 
-export type Scale = readonly [divisor: number, suffix: string];
+type Scale = readonly [divisor: number, suffix: string];
 
 export const DISPLAY_SCALES = {
   thousand: [1e3, 'K'],

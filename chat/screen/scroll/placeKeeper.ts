@@ -5,7 +5,7 @@ const REST_MS = 300;
 /** For a list that draws nothing, as on a covered screen. */
 const LONGEST_MS = 4000;
 
-export interface Place {
+interface Place {
   /** Of the row that has to be laid out; -1 is the last one. */
   index: number;
   /** Scrolls there at once. */
