@@ -60,6 +60,7 @@ test('the daily brief turns its pages and starts a chat; back on home its cards 
   page,
   service,
 }) => {
+  await service.reset({ brokers: { accounts: [{ account_id: 'webull:1' }], briefReady: true } });
   await openHome(page);
   await expect(shown(page, 'Your holdings brief')).toHaveCSS('text-transform', 'uppercase');
   await expect(button(page, 'Previous brief')).toBeDisabled();
@@ -84,6 +85,17 @@ test('the daily brief turns its pages and starts a chat; back on home its cards 
   await leaveApp(page);
   expect(await service.reported('holding_card_to_chat')).toMatchObject([{ entry_source: 'action', symbol: 'NVDA' }]);
   expect(await service.reported('holding_card_impression')).toMatchObject([{ card_id: '1', card_position: 2 }]);
+});
+
+test('who has linked no broker is told nothing of holdings', async ({ page, service }) => {
+  await openHome(page);
+  for (const counter of ['2 / 3', '3 / 3']) {
+    await button(page, 'Next brief').click();
+    await expect(shown(page, counter)).toBeVisible();
+  }
+  const cards = await service.received(DAILY_CARDS);
+  expect(cards.length).toBeGreaterThan(0);
+  await expect(page.getByTestId('holdings-brief')).not.toContainText(/your portfolio|your largest|my gain|exposure/i);
 });
 
 test('a page of the daily brief is dragged away and back, and the drag presses no button', async ({ page }) => {

@@ -7,6 +7,7 @@ import { quintaraPages } from './areas/brokers/quintaraPages';
 import { backTests } from './areas/cards/backTests';
 import { cardData } from './areas/cards/cardData';
 import { chartReports } from './areas/cards/chartReports';
+import { orders } from './areas/cards/orders';
 import { answerStreams } from './areas/chat/answerStreams';
 import { attachments } from './areas/chat/attachments';
 import { chats } from './areas/chat/chats';
@@ -41,6 +42,7 @@ export const areas: ((parts: ServiceParts) => void)[] = [
   answerStreams,
   notifications,
   cardData,
+  orders,
   chartReports,
   backTests,
   quintaraLink,

@@ -11,3 +11,9 @@ export function textFor({ language }: IncomingHttpHeaders, { en, zh, zhHant }: T
   if (language === 'zh-tw') return zhHant;
   return String(language).startsWith('zh') ? zh : en;
 }
+
+/** For many texts in one place. */
+export const speaker = (headers: IncomingHttpHeaders) => (en: string, zh: string, zhHant: string) =>
+  textFor(headers, { en, zh, zhHant });
+
+export type Say = ReturnType<typeof speaker>;

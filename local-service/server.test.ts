@@ -151,6 +151,23 @@ describe('answers', () => {
     expect(message.length).toBeGreaterThan(seen.length);
   });
 
+  test('show the orders that were confirmed, and no others', async () => {
+    const [{ chatId } = {}] = eventsOf(await (await ask('orders')).text());
+    await (await ask('How is the market?', `${CHATS}/${chatId}/blocks`)).text();
+    await (await ask('Confirm orders #2, #3', `${CHATS}/${chatId}/blocks`)).text();
+    const ids = [...(await lastBlock(chatId)).message.matchAll(/"orderId":"(\d+)"/g)].map(([, id]) => id);
+    const placed = await Promise.all(ids.map((id) => read(`/bot/portfolio/api/orders/${id}`)));
+    expect(placed.map(({ data }) => [data.symbol, data.filledQuantity])).toEqual([
+      ['MSFT', 1],
+      ['TSLA', 5],
+    ]);
+  });
+
+  test('give a chat its title in plain words', async () => {
+    await (await ask('Explain this: [Gold \\(again\\)](velta://news?id=1)')).text();
+    expect((await read(CHATS)).data[1]).toMatchObject({ overview: 'Gold (again)' });
+  });
+
   test('keep the next question out, are read on elsewhere, and end when they are aborted', async () => {
     await control('next', { match: `POST ${CHATS}`, pieces: ['One', ' two', ' three'], gapMs: 60_000 });
     const first = await ask('Count');

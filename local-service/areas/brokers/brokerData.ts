@@ -103,6 +103,10 @@ const brokerData = (start: StartValue) =>
 export const findAccount = ({ accounts }: Holder, accountId: unknown) =>
   accounts.find(({ account_id }) => account_id === accountId);
 
+/** The account that the chat uses, or would use. */
+export const chatAccount = (holder: Holder, chatId = '') =>
+  findAccount(holder, holder.chatAccounts.get(chatId) ?? holder.defaultId);
+
 export const isActive = (account?: Account): account is Account => account?.status === 'active';
 
 export function usableAccount(holder: Holder, accountId: unknown): Account {

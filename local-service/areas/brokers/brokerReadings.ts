@@ -1,4 +1,4 @@
-import { textFor } from '../../language';
+import { speaker } from '../../language';
 import { failure } from '../../replies';
 import type { Call } from '../../router';
 import type { ServiceParts } from '../../serviceParts';
@@ -15,7 +15,7 @@ interface Reading {
 const readingData = () => new Map<string, Reading>();
 
 function findings({ headers }: Call) {
-  const say = (en: string, zh: string, zhHant: string) => textFor(headers, { en, zh, zhHant });
+  const say = speaker(headers);
   return {
     summary: { position_count: 5, largest: { symbol: 'NVDA', weight: 0.34 }, cash_ratio: 0.12 },
     card: {

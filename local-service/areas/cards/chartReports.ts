@@ -114,13 +114,17 @@ const business = financialReport([
   },
 ]);
 
-const closeOn = (day: number) =>
-  Math.round(100 * (176 + day / 3 + 5 * Math.sin(day / 4) + 1.6 * Math.sin(day * 1.9))) / 100;
+const DAY_MS = 86_400_000;
 
-const DAYS = Array.from({ length: 40 }, (_, day) => {
+/** The last one is today's quote. */
+const closeOn = (day: number) =>
+  Math.round(100 * (174.81 + day / 3 + 5 * Math.sin(day / 4) + 1.6 * Math.sin(day * 1.9))) / 100;
+
+const DAYS = Array.from({ length: 40 }, (_, at) => {
+  const day = at - 2;
   const [open, close] = [closeOn(day - 1), closeOn(day)];
   return {
-    date: new Date(Date.UTC(2025, 8, 21 + day)).toISOString().slice(0, 10),
+    date: new Date(Date.now() - (39 - at) * DAY_MS).toISOString().slice(0, 10),
     candle: [open, close, Math.floor(Math.min(open, close) - 0.5), Math.ceil(Math.max(open, close) + 0.5)],
     volume: Math.round(30 + 12 * Math.abs(close - open)) * 1e6,
   };
@@ -133,7 +137,7 @@ const price = financialReport([
       kind: 'candlestick',
       title: 'Apple, last 40 days',
       x: { field: 'date', kind: 'time' },
-      annotations: [{ kind: 'horizontal_line', value: 176, label: 'Support' }],
+      annotations: [{ kind: 'horizontal_line', value: 174, label: 'Support' }],
     },
     columns: [texts('date', 'date'), ...['open', 'close', 'low', 'high'].map((id) => numbers(id, 'price'))],
     rows: DAYS.map(({ date, candle }) => [date, ...candle]),

@@ -1,7 +1,11 @@
+import { speaker } from '../../language';
 import { done, failure, type Reply } from '../../replies';
 import type { Call } from '../../router';
 import type { ServiceParts } from '../../serviceParts';
 import { accountData, callingUser } from '../accounts';
+import { callingHolder, chatAccount } from '../brokers/brokerData';
+import { proposesOrders } from '../cards/cardAnswers';
+import { orderData, placeOrder, type ProposedOrder } from '../cards/orders';
 import { answerSteps, BUSY, chosenEvents } from './answers';
 import { attachmentCards, cardsFor } from './attachments';
 import { addChat, type Block, type Chat, chatData, findBlock, findChat } from './chatData';
@@ -9,8 +13,12 @@ import { applyEvent, END_MARK, framed, isRunning, listen, type LiveAnswer, playA
 
 const liveData = () => new Map<string, LiveAnswer>();
 
+/** "Explain this: [Gold rises](https://…)", of which only the linked words stay. */
+const LINK = /(?:^.*: )?\[((?:\\.|[^\]\\])+)\]\([^)]*\)/gm;
+
 function titleOf(question: string) {
-  const line = question.trim().replace(/\s+/g, ' ');
+  const words = question.replace(LINK, (_, label: string) => label.replace(/\\(.)/g, '$1'));
+  const line = words.trim().replace(/\s+/g, ' ');
   return line.length > 60 ? `${line.slice(0, 59)}…` : line;
 }
 
@@ -20,6 +28,8 @@ export function answerStreams({ routes, state }: ServiceParts) {
   const known = state.part(chatData);
   const live = state.part(liveData);
   const cards = state.part(attachmentCards);
+  const orders = state.part(orderData);
+  const holderOf = callingHolder(state);
 
   const caller = ({ headers }: Call) => callingUser(accounts(), headers).userId;
   const askedChat = (call: Call) => findChat(known(), caller(call), call.params.chatId);
@@ -54,7 +64,8 @@ export function answerStreams({ routes, state }: ServiceParts) {
     return [question, answer];
   }
 
-  async function ask({ body, rule, response }: Call, openChat: () => Chat): Promise<Reply | void> {
+  async function ask(call: Call, openChat: () => Chat): Promise<Reply | void> {
+    const { body, headers, rule, response } = call;
     // A rule for the answer counts more than the question's text.
     const text = rule?.pieces || rule?.events ? '' : String(body.message).trim().toLowerCase();
     if (text === '500' || text === '401') return failure(Number(text), 'The question asks for this');
@@ -62,13 +73,20 @@ export function answerStreams({ routes, state }: ServiceParts) {
 
     const chat = openChat();
     if (body.replaceBlockId) cutBefore(chat, body.replaceBlockId);
+    const proposal = chat.blocks.findLast(({ message }) => proposesOrders(message))?.message;
     const busy = text === 'busy' || chat.blocks.some(isRunning);
     const added = addQuestion(chat, body);
     const block = added[1];
     const answer: LiveAnswer = { block, listeners: new Set() };
     live().set(block.blockId, answer);
     if (!rule?.takesEffect) listen(answer, response);
-    const playing = playAnswer(answer, busy ? BUSY : answerSteps(text, block, rule)).then(() => {
+    const account = chatAccount(holderOf(call), chat.chatId);
+    const accountType = account?.kind === 'live' && account.capability === 'trade' ? 'live' : 'paper';
+    const place = (order: ProposedOrder) => placeOrder(orders(), order, accountType);
+    const playing = playAnswer(
+      answer,
+      busy ? BUSY : answerSteps(text, block, { say: speaker(headers), proposal, place }, rule),
+    ).then(() => {
       // A question that came too early was not taken.
       if (block.errorCode === 'PRO_BUSY') chat.blocks = chat.blocks.filter((other) => !added.includes(other));
     });

@@ -1,31 +1,18 @@
+import type { Say } from '../../language';
 import type { Rule } from '../../rules';
-import { cardAnswer } from '../cards/cardAnswers';
+import { type AnswerContext, cardAnswer } from '../cards/cardAnswers';
 import type { Block, Part } from './chatData';
 import { END_MARK, framed, type Step, type StreamEvent } from './liveAnswers';
+import { ORDINARY_ANSWER } from './ordinaryAnswer';
 import { source } from './sourcePages';
 import { LONG_READ } from './startChats';
-
-const ORDINARY = `## The short answer
-
-**Stocks are slightly higher today**, and nothing in the news changes the bigger picture.
-
-- Chip makers lead after strong orders
-- Energy lags because oil fell
-- Bonds are almost unchanged
-
-| Index | Today | This year |
-|---|---:|---:|
-| S&P 500 | +0.4% | +9.8% |
-| Nasdaq | +0.7% | +13.1% |
-
-Ask me about a company or a fund, and I will look closer.`;
 
 /** From this length on the app leaves a reply and asks for the rest at the resume address. */
 const LONGEST_REPLY = 2_097_152;
 
 type Steps = Iterable<Step>;
 
-function inPieces(text: string, count: number): string[] {
+function inPieces(text: string, count = 10): string[] {
   const length = Math.ceil(text.length / count);
   return Array.from({ length: count }, (_, index) => text.slice(index * length, (index + 1) * length));
 }
@@ -35,15 +22,26 @@ function halves<T>(all: T[]): [T[], T[]] {
   return [all.slice(0, middle), all.slice(middle)];
 }
 
-const ordinaryPieces = inPieces(ORDINARY, 10);
-const [firstHalf, secondHalf] = halves(ordinaryPieces);
+const firstHalf = (text: string) => halves(inPieces(text))[0];
+const secondHalf = (text: string) => halves(inPieces(text))[1];
 
-function* thinking({ blockId }: Block): Steps {
-  const note: Part = { type: 'thinking', text: "Checking today's prices and the latest news" };
+function* thinking({ blockId }: Block, say: Say): Steps {
+  const text = say(
+    "Checking today's prices and the latest news",
+    '正在查看今日行情和最新消息',
+    '正在查看今日行情和最新消息',
+  );
+  const note: Part = { type: 'thinking', text };
   yield { event: { blockId, parts: [note] } };
   yield { waitMs: 100 };
   const startTime = Date.now();
-  const tool = { type: 'tool', toolCallId: 't1', toolName: 'web_search', title: 'Search', startTime } as const;
+  const tool = {
+    type: 'tool',
+    toolCallId: 't1',
+    toolName: 'web_search',
+    title: say('Search', '搜索', '搜尋'),
+    startTime,
+  } as const;
   yield { event: { blockId, parts: [note, { ...tool, status: 'running' }] } };
   yield { waitMs: 200 };
   const sources = [source('markets')];
@@ -72,31 +70,25 @@ function* finished(block: Block, message: string): Steps {
 /** Leaves the text that was sent before time to arrive. */
 const CUT: Step[] = [{ waitMs: 100 }, { cut: true }];
 
-function* ordinary(block: Block): Steps {
-  yield* thinking(block);
-  yield* writing(block, ordinaryPieces);
-  yield* finished(block, ORDINARY);
-}
-
-/** Questions whose text chooses how the answer goes. */
-const BY_QUESTION: Record<string, (block: Block) => Steps> = {
+/** Questions whose text chooses how the answer goes; all but one get the ordinary text, or a part of it. */
+const BY_QUESTION: Record<string, (block: Block, text: string) => Steps> = {
   *slow(block) {
     yield* writing(block, inPieces(LONG_READ, 40), 500);
     yield* finished(block, LONG_READ);
   },
-  *drop(block) {
-    yield* writing(block, firstHalf);
+  *drop(block, text) {
+    yield* writing(block, firstHalf(text));
     yield* CUT;
-    yield* finished(block, ORDINARY);
+    yield* finished(block, text);
   },
-  *gone(block) {
-    yield* writing(block, firstHalf);
+  *gone(block, text) {
+    yield* writing(block, firstHalf(text));
     const error = 'The reply was interrupted';
     yield { event: { blockId: block.blockId, errorCode: 'PRO_STREAM_GONE', error } };
     yield { raw: END_MARK };
   },
-  *aborted(block) {
-    yield* writing(block, firstHalf);
+  *aborted(block, text) {
+    yield* writing(block, firstHalf(text));
     yield { event: { blockId: block.blockId, status: 'aborted' } };
     yield { raw: END_MARK };
   },
@@ -104,16 +96,16 @@ const BY_QUESTION: Record<string, (block: Block) => Steps> = {
     yield { event: { blockId, error: 'traceback: the model did not answer' } };
     yield { raw: END_MARK };
   },
-  *long(block) {
-    yield* writing(block, firstHalf);
+  *long(block, text) {
+    yield* writing(block, firstHalf(text));
     // Comments, so that the answer itself stays short.
     yield { raw: `: ${'.'.repeat(1020)}\n\n`.repeat(Math.ceil(LONGEST_REPLY / 1024)) };
-    yield* writing(block, secondHalf, 300);
-    yield* finished(block, ORDINARY);
+    yield* writing(block, secondHalf(text), 300);
+    yield* finished(block, text);
   },
-  *'open end'(block) {
-    yield* writing(block, ordinaryPieces);
-    const event = finalEvent(block, ORDINARY);
+  *'open end'(block, text) {
+    yield* writing(block, inPieces(text));
+    const event = finalEvent(block, text);
     yield { event, raw: framed(event).trimEnd() };
   },
 };
@@ -139,15 +131,19 @@ export function* chosenEvents({ chatId, blockId }: Block, { events = [], gapMs, 
 }
 
 /** How the answer to this question goes. */
-export function* answerSteps(question: string, block: Block, rule?: Rule): Steps {
+export function* answerSteps(question: string, block: Block, context: AnswerContext, rule?: Rule): Steps {
   if (rule?.events) return yield* chosenEvents(block, rule);
   const { chatId, blockId, role, status, createTime } = block;
   yield { event: { chatId, blockId, role, status, createTime, processStartTime: createTime } };
   if (rule?.pieces) return yield* chosenPieces(block, rule);
-  const withCards = cardAnswer(question);
-  if (withCards) return yield* chosenPieces(block, { pieces: inPieces(withCards, 10), gapMs: 50 });
+  const withCards = cardAnswer(question, context);
+  if (withCards) return yield* chosenPieces(block, { pieces: inPieces(withCards), gapMs: 50 });
+  const text = context.say(...ORDINARY_ANSWER);
   const chosen = Object.hasOwn(BY_QUESTION, question) ? BY_QUESTION[question] : undefined;
-  yield* (chosen ?? ordinary)(block);
+  if (chosen) return yield* chosen(block, text);
+  yield* thinking(block, context.say);
+  yield* writing(block, inPieces(text));
+  yield* finished(block, text);
 }
 
 /** The reply to a question that came while the chat's last answer was still under way. */

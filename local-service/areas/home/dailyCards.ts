@@ -1,16 +1,72 @@
 import type { IncomingHttpHeaders } from 'node:http';
 
-import { textFor } from '../../language';
+import { speaker } from '../../language';
 import { data } from '../../replies';
 import type { ServiceParts } from '../../serviceParts';
 import { briefOf, callingHolder } from '../brokers/brokerData';
 
 const DAY_MS = 86_400_000;
 
-/** One card of each kind: the morning's report, a holding, a lesson. */
-export function startDailyCards(headers: IncomingHttpHeaders) {
-  const say = (en: string, zh: string, zhHant: string) => textFor(headers, { en, zh, zhHant });
+/** The morning's report, an event, a lesson. Only who has linked a broker is told of holdings. */
+export function startDailyCards(headers: IncomingHttpHeaders, hasHoldings = false) {
+  const say = speaker(headers);
   const today = new Date().setHours(8, 0, 0, 0);
+  const expectations = {
+    [say('What is expected?', '市场预期如何？', '市場預期如何？')]: say(
+      "What do analysts expect from Nvidia's earnings?",
+      '分析师对英伟达财报有何预期？',
+      '分析師對英偉達財報有何預期？',
+    ),
+  };
+  const holding = {
+    tag: 'positions_card',
+    card_type: say('Your holding', '持仓动态', '持倉動態'),
+    card_form: 'position_event',
+    title: say('Nvidia reports on Wednesday', '英伟达将于周三发布财报', '英偉達將於週三發布財報'),
+    content: say(
+      'Your largest position is up **18.4%** since you bought it. Options price in a move of **±7.5%** on the day, about **$1,140** for your shares.',
+      '你的第一大持仓自买入以来上涨 **18.4%**。期权隐含财报当日波动 **±7.5%**，对应你的持仓约 **1,140 美元**。',
+      '你的第一大持倉自買入以來上漲 **18.4%**。期權隱含財報當日波動 **±7.5%**，對應你的持倉約 **1,140 美元**。',
+    ),
+    symbol: ['NVDA'],
+    ask_prompt: expectations,
+    actions: {
+      [say('Protect my gain', '保护浮盈', '保護浮盈')]: say(
+        'How can I protect my gain in Nvidia before earnings?',
+        '财报前如何保护我在英伟达上的浮盈？',
+        '財報前如何保護我在英偉達上的浮盈？',
+      ),
+      [say('Trim or hold', '减仓还是持有', '減倉還是持有')]: say(
+        'Should I trim Nvidia or hold it through earnings?',
+        '财报前我应该减仓英伟达还是继续持有？',
+        '財報前我應該減倉英偉達還是繼續持有？',
+      ),
+    },
+    card_time: today,
+    event_types: ['earnings'],
+  };
+  const event = {
+    tag: 'daily_report_card',
+    card_type: say('Coming up', '即将到来', '即將到來'),
+    card_form: 'report_card',
+    title: say('Chipmakers open their books this week', '芯片公司本周公布业绩', '晶片公司本週公布業績'),
+    content: say(
+      'Nvidia reports on Wednesday. Options price in a move of **±7.5%** on the day.',
+      '英伟达将于周三发布财报。期权隐含当日波动 **±7.5%**。',
+      '英偉達將於週三發布財報。期權隱含當日波動 **±7.5%**。',
+    ),
+    symbol: ['NVDA'],
+    ask_prompt: expectations,
+    actions: {
+      [say('Prepare for the report', '为财报做准备', '為財報做準備')]: say(
+        "What should I watch in Nvidia's earnings report?",
+        '英伟达财报中我应该关注什么？',
+        '英偉達財報中我應該關注什麼？',
+      ),
+    },
+    card_time: today,
+    event_types: ['earnings'],
+  };
   return [
     {
       tag: 'daily_report_card',
@@ -22,9 +78,9 @@ export function startDailyCards(headers: IncomingHttpHeaders) {
         '美債收益率回落，晶片股領漲大盤',
       ),
       content: say(
-        'The Nasdaq closed **+1.2%** on strong data-center orders, and the 10-year yield fell to **4.18%**. Tech is now **46%** of your portfolio. Inflation figures come at 8:30 ET.',
-        '数据中心订单强劲，纳指收涨 **1.2%**，十年期美债收益率降至 **4.18%**。科技股目前占你组合的 **46%**。通胀数据将于美东时间 8:30 公布。',
-        '資料中心訂單強勁，納指收漲 **1.2%**，十年期美債收益率降至 **4.18%**。科技股目前占你組合的 **46%**。通脹數據將於美東時間 8:30 公布。',
+        `The Nasdaq closed **+1.2%** yesterday on strong data-center orders, and the 10-year yield fell to **4.18%**. ${hasHoldings ? 'Tech is now **46%** of your portfolio. ' : ''}Futures point to a calm open.`,
+        `数据中心订单强劲，纳指昨日收涨 **1.2%**，十年期美债收益率降至 **4.18%**。${hasHoldings ? '科技股目前占你组合的 **46%**。' : ''}期货显示今日平稳开盘。`,
+        `資料中心訂單強勁，納指昨日收漲 **1.2%**，十年期美債收益率降至 **4.18%**。${hasHoldings ? '科技股目前占你組合的 **46%**。' : ''}期貨顯示今日平穩開盤。`,
       ),
       symbol: ['NVDA', 'AAPL', 'QQQ'],
       ask_prompt: {
@@ -40,11 +96,13 @@ export function startDailyCards(headers: IncomingHttpHeaders) {
         ),
       },
       actions: {
-        [say('Check my exposure', '查看科技股敞口', '查看科技股敞口')]: say(
-          'How exposed am I to tech?',
-          '我的科技股敞口有多大？',
-          '我的科技股敞口有多大？',
-        ),
+        ...(hasHoldings && {
+          [say('Check my exposure', '查看科技股敞口', '查看科技股敞口')]: say(
+            'How exposed am I to tech?',
+            '我的科技股敞口有多大？',
+            '我的科技股敞口有多大？',
+          ),
+        }),
         [say('Plan my day', '制定今日计划', '制定今日計劃')]: say(
           'What should I watch today?',
           '今天我应该关注什么？',
@@ -54,39 +112,7 @@ export function startDailyCards(headers: IncomingHttpHeaders) {
       card_time: today,
       event_types: ['earnings', 'macro'],
     },
-    {
-      tag: 'positions_card',
-      card_type: say('Your holding', '持仓动态', '持倉動態'),
-      card_form: 'position_event',
-      title: say('Nvidia reports on Wednesday', '英伟达将于周三发布财报', '英偉達將於週三發布財報'),
-      content: say(
-        'Your largest position is up **18.4%** since you bought it. Options price in a move of **±7.5%** on the day, about **$1,140** for your shares.',
-        '你的第一大持仓自买入以来上涨 **18.4%**。期权隐含财报当日波动 **±7.5%**，对应你的持仓约 **1,140 美元**。',
-        '你的第一大持倉自買入以來上漲 **18.4%**。期權隱含財報當日波動 **±7.5%**，對應你的持倉約 **1,140 美元**。',
-      ),
-      symbol: ['NVDA'],
-      ask_prompt: {
-        [say('What is expected?', '市场预期如何？', '市場預期如何？')]: say(
-          "What do analysts expect from Nvidia's earnings?",
-          '分析师对英伟达财报有何预期？',
-          '分析師對英偉達財報有何預期？',
-        ),
-      },
-      actions: {
-        [say('Protect my gain', '保护浮盈', '保護浮盈')]: say(
-          'How can I protect my gain in Nvidia before earnings?',
-          '财报前如何保护我在英伟达上的浮盈？',
-          '財報前如何保護我在英偉達上的浮盈？',
-        ),
-        [say('Trim or hold', '减仓还是持有', '減倉還是持有')]: say(
-          'Should I trim Nvidia or hold it through earnings?',
-          '财报前我应该减仓英伟达还是继续持有？',
-          '財報前我應該減倉英偉達還是繼續持有？',
-        ),
-      },
-      card_time: today,
-      event_types: ['earnings'],
-    },
+    hasHoldings ? holding : event,
     {
       tag: 'investor_education_card',
       card_type: say('Two-minute lesson', '投资小课堂', '投資小課堂'),
@@ -113,7 +139,8 @@ export function startDailyCards(headers: IncomingHttpHeaders) {
 
 export function dailyCards({ routes, state }: ServiceParts) {
   const holderOf = callingHolder(state);
-  routes.signed('GET /bot/api/hot-card/feed-cards', (call) =>
-    data(startDailyCards(call.headers), { brief: briefOf(holderOf(call)) }),
-  );
+  routes.signed('GET /bot/api/hot-card/feed-cards', (call) => {
+    const brief = briefOf(holderOf(call));
+    return data(startDailyCards(call.headers, brief !== undefined), { brief });
+  });
 }
