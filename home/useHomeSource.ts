@@ -1,6 +1,7 @@
 import { useCallback } from 'react';
 import useSWR from 'swr';
 
+import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { useAuthStore } from '@/session/authStore';
 
@@ -11,7 +12,7 @@ interface HomeSource<Card> {
   sourceId: string;
   cacheKey: string;
   staleTimeMs: number;
-  fetchCards: () => Promise<Card[]>;
+  fetchCards: (locale: AppLocale) => Promise<Card[]>;
 }
 
 const NO_CARDS: never[] = [];
@@ -25,7 +26,7 @@ export function useHomeSource<Card>({ sourceId, cacheKey, staleTimeMs, fetchCard
   const locale = useLocaleStore((state) => state.locale);
   const enabled = Boolean(userId);
   // Handed on whole: the cache draws a section again only for the fields that it reads.
-  const request = useSWR<Card[], unknown>(enabled ? [cacheKey, userId, locale] : null, fetchCards, {
+  const request = useSWR<Card[], unknown>(enabled ? [cacheKey, userId, locale] : null, () => fetchCards(locale), {
     fallbackData: NO_CARDS,
     revalidateOnFocus: false,
     onSuccess: () => markHomeAutoRefreshSource(sourceId, userId, locale),
