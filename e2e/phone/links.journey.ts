@@ -34,14 +34,14 @@ test('every link from outside leads to the one home', async ({ startPhone }) => 
   }
 });
 
-test('a link stacks no second sign-in and no second onboarding', async ({ startPhone }) => {
+test('a link leaves the sign-in where it is, and stacks no second onboarding', async ({ startPhone }) => {
   const phone = startPhone({ signedIn: false });
   await phone.press('Get Started');
-  await follow(phone, 'velta://open');
-
-  await phone.press('Get Started');
   await phone.type('Your email', 'newcomer@example.com');
+  await follow(phone, 'velta://open');
   await phone.press('Continue');
+  await phone.see('We sent a 6-digit code to newcomer@example.com');
+  await follow(phone, 'velta://open');
   await phone.type('Enter verification code', '123456');
   await phone.seeNo('Enter verification code');
   await follow(phone, 'velta://open');

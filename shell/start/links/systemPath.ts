@@ -5,6 +5,7 @@ import {
   deliverQuintaraOAuthCallbackToWebViewSession,
   hasQuintaraOAuthWebViewSession,
 } from '@/quintara-link/oauthWebViewSession';
+import { useAuthStore } from '@/session/authStore';
 import {
   APP_SCHEMES,
   isGoogleOAuthCallbackUrl,
@@ -25,13 +26,20 @@ const START = '/';
 /** Starting the app by its icon arrives as this address. */
 const BARE_ROOT = new RegExp(`^(${APP_SCHEMES.join('|')}):/*$`, 'i');
 
+/** The welcome screen would cover the form in which somebody waits for a code. */
+function isSigningIn() {
+  const { hydrated, token } = useAuthStore.getState();
+  return hydrated && !token;
+}
+
 /**
  * The route for an address from outside; null: stay where you are, somebody else deals with it.
  * The address itself never reaches the router, which would open any screen that it can read from it.
  */
 export function redirectSystemPath({ path, initial = false }: SystemPath): string | null {
   try {
-    return initial && BARE_ROOT.test(path) ? START : routeOf(path);
+    const route = initial && BARE_ROOT.test(path) ? START : routeOf(path);
+    return route === START && !initial && isSigningIn() ? null : route;
   } catch {
     return START;
   }
