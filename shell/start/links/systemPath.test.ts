@@ -1,3 +1,5 @@
+import { useAuthStore } from '@/session/authStore';
+
 import { redirectSystemPath } from './systemPath';
 
 test.each([
@@ -17,3 +19,9 @@ test.each([
 
 test('a start by the icon opens the first screen', () =>
   expect(redirectSystemPath({ path: 'velta:///', initial: true })).toBe('/'));
+
+test('a link leaves an open sign-in alone, and a start by one opens the first screen', () => {
+  useAuthStore.setState({ hydrated: true, token: null });
+  expect(redirectSystemPath({ path: 'velta://open' })).toBeNull();
+  expect(redirectSystemPath({ path: 'velta://open', initial: true })).toBe('/');
+});
