@@ -57,6 +57,10 @@ export function addUnaskedChat(row: ChatHistoryItem) {
   if (userId) void change((chats) => [{ ...row, userId }, ...chats]);
 }
 
+/** The rows of whoever used this device before go. */
+export const keepUnaskedChatsOf = (userId: string) =>
+  void change((chats) => chats.filter((chat) => chat.userId === userId));
+
 /** For chats that the service lists by now, or that are deleted. */
 export const forgetUnaskedChats = (chatIds: readonly string[]) =>
   void change((chats) => chats.filter(({ chatId }) => !chatIds.includes(chatId)));

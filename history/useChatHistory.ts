@@ -23,6 +23,7 @@ import { adoptServiceRow, dedupeHistoryByChatId, mergeRefreshedPage, nameNewChat
 import {
   changeUnaskedChat,
   forgetUnaskedChats,
+  keepUnaskedChatsOf,
   readUnaskedChats,
   useUnaskedChatStore,
   withUnaskedChats,
@@ -177,7 +178,10 @@ function useHistoryWithUnasked(listed: ChatHistoryItem[], isKnown: boolean) {
   const chats = useUnaskedChatStore((state) => state.chats);
   const userId = useAuthStore((state) => state.userId);
   const isPro = useChatProSettingsStore((state) => state.isProEnabled);
-  useEffect(() => void readUnaskedChats(), []);
+  useEffect(() => {
+    void readUnaskedChats();
+    if (userId) keepUnaskedChatsOf(userId);
+  }, [userId]);
   return useMemo(
     () => (isKnown ? withUnaskedChats(listed, chats, { userId, isPro }) : listed),
     [listed, isKnown, chats, userId, isPro],

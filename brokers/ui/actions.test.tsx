@@ -252,6 +252,8 @@ test.each([
     const broker = require('../core/testBrokers') as typeof import('../core/testBrokers');
     const { useBrokerChatStore: store } = require('./brokerChatStore') as typeof import('./brokerChatStore');
     const nextItems = require('./discoveryItems') as typeof import('./discoveryItems');
+    const { useAuthStore: session } = require('@/session/authStore') as typeof import('@/session/authStore');
+    session.setState({ userId: '1' });
     const { restoreDiscoveries } = require('./keptDiscoveries') as typeof import('./keptDiscoveries');
     const kept = {
       chatId: CHAT,
@@ -262,7 +264,7 @@ test.each([
       phase,
       discoveryId: 'd',
     };
-    configureBrokerStorage({ getItem: () => JSON.stringify({ items: [{}, kept] }), setItem: () => {} });
+    configureBrokerStorage({ getItem: () => JSON.stringify({ userId: '1', items: [{}, kept] }), setItem: () => {} });
     const service = broker.playBrokers({ 'GET /discoveries/d': answer });
     await restoreDiscoveries();
     nextItems.setDiscoveryMounted('k', true);

@@ -1,5 +1,7 @@
 import { numberOf, recordsOf, textOf } from '@/service/utils/unknownValues';
+import { signedInUserId } from '@/session/authStore';
 
+import { onBrokerUserChange } from '../core/brokerUser';
 import { isServerChatId } from '../core/service';
 import { readJson, writeJsonAsync } from '../core/storage';
 import { type DiscoveryItem, useBrokerChatStore } from './brokerChatStore';
@@ -36,7 +38,8 @@ function readKept(record: Record<string, unknown>) {
 }
 
 async function restore() {
-  const { items } = await readJson(STORAGE_KEY, { items: [] });
+  const { userId, items } = await readJson(STORAGE_KEY, { userId: '', items: [] });
+  if (userId !== signedInUserId()) return;
   for (const { chatId, afterIndex, item } of recordsOf(items).flatMap((record) => readKept(record) ?? [])) {
     const { entries, add } = useBrokerChatStore.getState();
     if (entries[chatId]?.some((entry) => entry.item.id === item.id)) continue;
@@ -61,5 +64,13 @@ export async function keepDiscoveries() {
   );
   // Ids grow with time.
   items.sort((a, b) => (a.id < b.id ? -1 : 1));
-  await writeJsonAsync(STORAGE_KEY, { items: items.slice(-MAX_KEPT) });
+  await writeJsonAsync(STORAGE_KEY, { userId: signedInUserId(), items: items.slice(-MAX_KEPT) });
 }
+
+// The next person finds nothing of what was read for the last one.
+onBrokerUserChange(() => {
+  unfetched.clear();
+  restored = undefined;
+  useBrokerChatStore.setState({ entries: {} });
+  void keepDiscoveries();
+});
