@@ -1,19 +1,13 @@
-import type { AttachmentCard, AttachmentRef } from '@/attachments/types';
+import type { AttachmentCard } from '@/attachments/types';
 import { serverNow } from '@/service/utils/serverNow';
 
 import { type BotMessageBlock, isBlank } from './blocks';
 import type { ChatEngine } from './chatEngine';
 import type { ChatHistoryItem } from './historyRows';
-import type { ChatStreamCallbacks } from './stream/streamTransport';
+import type { ChatSendRequest, ChatStreamCallbacks } from './stream/streamTransport';
 
-interface ChatSendFlow extends ChatStreamCallbacks {
-  message: string;
+interface ChatSendFlow extends ChatSendRequest, ChatStreamCallbacks {
   isStreaming: boolean;
-  /** Empty for a new chat. */
-  chatId?: string;
-  contextBlockIds: string[];
-  replaceBlockId?: string;
-  attachments?: AttachmentRef[];
   attachmentCards?: AttachmentCard[];
   /** What the question keeps of those that it replaces. */
   inherited?: Partial<BotMessageBlock>;
@@ -48,13 +42,7 @@ export async function runChatSendFlow(flow: ChatSendFlow): Promise<boolean> {
         replaceBlockId: flow.replaceBlockId,
         attachments: flow.attachments,
       },
-      {
-        onMessage: flow.onMessage,
-        onComplete: flow.onComplete,
-        onError: flow.onError,
-        isEarlierBlock: flow.isEarlierBlock,
-        mayPostAgain: flow.mayPostAgain,
-      },
+      flow,
     );
   } catch (error) {
     flow.onSendError(error instanceof Error ? error.message : '发送消息失败');
