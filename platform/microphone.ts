@@ -12,6 +12,8 @@ export interface MicrophoneFacility {
   isAvailable(): boolean;
   /** Asks the person if need be. "granted" means that the microphone may be used. */
   requestPermission(): Promise<string>;
+  /** Whether the system would ask once more after a refusal; undefined where nobody can tell. */
+  wouldAskAgain(): Promise<boolean | undefined>;
   hasSystemPermission(): Promise<boolean>;
   /** Shows the explanation first when the system finds that one is due. */
   requestSystemPermission(explanation?: Rationale): Promise<string>;
@@ -38,6 +40,7 @@ function firstChannel({ data, channels }: AudioStreamBuffer): Uint8Array {
 export const microphone: MicrophoneFacility = {
   isAvailable: () => Boolean(audioModule()?.AudioStream),
   requestPermission: async () => (await audioModule()!.requestRecordingPermissionsAsync()).status,
+  wouldAskAgain: async () => (await audioModule()!.getRecordingPermissionsAsync()).canAskAgain,
   hasSystemPermission: () => permissions().check(permissions().PERMISSIONS.RECORD_AUDIO),
   requestSystemPermission: (explanation) => permissions().request(permissions().PERMISSIONS.RECORD_AUDIO, explanation),
 

@@ -25,6 +25,7 @@ export const microphone: MicrophoneFacility = {
   // Pages that came over plain http from elsewhere have no media devices.
   isAvailable: () => typeof navigator !== 'undefined' && Boolean(navigator.mediaDevices?.getUserMedia),
   requestPermission,
+  wouldAskAgain: async () => undefined,
   // The browser's own question is all there is.
   hasSystemPermission: async () => false,
   requestSystemPermission: async () => 'denied',

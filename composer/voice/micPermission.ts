@@ -28,6 +28,9 @@ async function requestFromModule() {
   }
 }
 
+/** After a refusal: whether the person can still be asked by the system; undefined when that is unknown. */
+export const canAskForMicrophoneAgain = () => microphone.wouldAskAgain().catch(() => undefined);
+
 /** Whether the microphone may be used. The explanation is shown when the person has refused before. */
 export async function requestVoiceMicPermission({
   androidRationale,
@@ -44,6 +47,8 @@ export async function requestVoiceMicPermission({
     voiceLog('mic permission granted via native');
     return true;
   }
+  // Who has just said no is not asked once more.
+  if (nativeStatus === 'denied' && (await canAskForMicrophoneAgain())) return false;
   voiceLog('mic permission android branch', { nativeStatus });
   const granted = await requestAndroidRecordAudio(androidRationale);
   voiceLog('mic permission android final', granted);

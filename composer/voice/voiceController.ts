@@ -8,13 +8,15 @@ import {
 } from '@/analytics/trackers';
 import type { AppLocale } from '@/i18n/appLocale';
 import { appTranslator } from '@/i18n/translator';
+import { showAlert } from '@/platform/alert';
 import { getAppEnv } from '@/service/appEnv';
+import { openAppSettings } from '@/service/network';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 import { getAuthCredentials } from '@/session/credentials';
 import { hapticVoiceRecordWarning } from '@/shell/ui-kit/haptics';
 
-import { requestVoiceMicPermission } from './micPermission';
+import { canAskForMicrophoneAgain, requestVoiceMicPermission } from './micPermission';
 import { voiceLog, voiceLogWarn, voiceLogWsHeaderKeys } from './voiceLog';
 import { createVoiceMeter, type VoiceWave } from './voiceMeter';
 import { isStreamAudioAvailable, VoicePcmRecorder } from './voiceRecorder';
@@ -87,6 +89,14 @@ interface Dictation {
 }
 
 const chatText = (key: string) => appTranslator.t(`chat:${key}`);
+
+/** Only the system's settings can give back a microphone that was refused for good. */
+const showMicrophoneSettings = () =>
+  showAlert(chatText('voiceMic.permissionTitle'), chatText('voiceMic.permissionDenied'), [
+    { text: appTranslator.t('common:cancel'), style: 'cancel' },
+    { text: chatText('attach.openSettings'), onPress: () => void openAppSettings() },
+  ]);
+
 const wholeSeconds = (ms: number) => Math.max(0, Math.round(ms / 1000));
 
 /** The dictations of one composer, one at a time. */
@@ -215,12 +225,14 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
         buttonNegative: appTranslator.t('common:cancel'),
       },
     });
+    const canAskAgain = granted || (await canAskForMicrophoneAgain());
     if (press !== thisPress) return; // The person has left the screen.
     press = undefined;
     trackVoicePermissionResult(granted ? 'granted' : 'denied');
     if (!granted) {
-      voiceLogWarn('mic press permission not granted, toast permissionDenied');
-      showGlobalToast(chatText('voiceMic.permissionDenied'));
+      voiceLogWarn('mic press permission not granted', { canAskAgain });
+      if (canAskAgain === undefined) showGlobalToast(chatText('voiceMic.permissionDenied'));
+      else if (!canAskAgain) showMicrophoneSettings();
       return;
     }
     voiceLog('mic press permission granted');
