@@ -3,6 +3,7 @@ import { registerLogoutStep } from '@/session/logoutSteps';
 
 import { removeCopies } from './deviceCopies';
 import { useAttachmentDraftStore } from './draftStore';
+import { forgetTextBehindPicker } from './textBehindPicker';
 import type { AttachmentCard, AttachmentRef } from './types';
 
 export * from './draftStore';
@@ -23,6 +24,7 @@ registerLogoutStep('attachmentDrafts', () => {
   const { byChatKey, clearDrafts } = useAttachmentDraftStore.getState();
   Object.keys(byChatKey).forEach(clearDrafts);
   removeCopies();
+  void forgetTextBehindPicker();
 });
 
 type SendAttachments =

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
 import { HOME_COMPOSER } from '@/chat/engine/chatStores';
+import { readDraftText, returnDraft } from '@/composer/chatDrafts';
 import { takeLostPictures } from '@/platform/lostPictures';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useAuthStore } from '@/session/authStore';
@@ -12,6 +13,7 @@ import { attachComposerAnalytics } from './composerAnalytics';
 import { useAttachmentDraftStore, watchPerson } from './drafts';
 import { closePreviews } from './previews';
 import { remainingAttachmentSlots, TOO_MANY_ATTACHMENTS } from './rules';
+import { forgetTextBehindPicker, keepTextBehindPicker, takeTextBehindPicker } from './textBehindPicker';
 import { kindOfError } from './uploadErrors';
 import { useAttachComposer } from './useAttachComposer';
 
@@ -63,8 +65,10 @@ export function useChatAttachments({
     return isStillHere() ? sources : [];
   }
 
-  const receiveLostPictures = useEffectEvent(async () => {
+  const receiveLostPick = useEffectEvent(async () => {
     const isStillHere = watchPerson();
+    const text = await takeTextBehindPicker();
+    if (text && isStillHere()) returnDraft(chatKey, { text, files: [] });
     const pictures = await takeLostPictures();
     if (pictures.length === 0) return;
     const sources = await (await loadPickers()).recoverSources(pictures);
@@ -73,7 +77,7 @@ export function useChatAttachments({
   const isFirstComposer = chatKey === HOME_COMPOSER && Boolean(userId);
   useEffect(() => {
     if (!isFirstComposer) return;
-    receiveLostPictures().catch((error: unknown) =>
+    receiveLostPick().catch((error: unknown) =>
       console.warn('[attachPicker] lost pictures could not be read', kindOfError(error)),
     );
   }, [isFirstComposer]);
@@ -85,8 +89,10 @@ export function useChatAttachments({
     if (slots === 0) return show(TOO_MANY_ATTACHMENTS);
     if (isPicking.current) return;
     isPicking.current = true;
+    keepTextBehindPicker(readDraftText(chatKey));
     const sources = await pickFrom(kind, slots).finally(() => {
       isPicking.current = false;
+      void forgetTextBehindPicker();
     });
     await composer.enqueueFiles(sources);
   }

@@ -63,17 +63,26 @@ test('a photo and a report are uploaded from disk, sent and opened again', async
   expect([...phone.device.files.keys()]).toEqual([]);
 });
 
-test('a picture comes back whose camera outlived the app', async ({ startPhone, service }) => {
-  const phone = startPhone({ hasLostPicture: true });
-  await phone.see('查看图片');
+test('picture and text come back when Android has ended the app behind the camera', async ({ startPhone, service }) => {
+  // The system's question stands for the camera: both cover the app.
+  const phone = startPhone({ permissions: { camera: 'undecided' }, answers: { camera: new Promise(() => {}) } });
   await phone.type('chat-input', 'What is this?');
+  await phone.press('添加附件');
+  await phone.press('Camera');
+  await phone.until('the question', () => phone.calls('Dialog.camera').length > 0);
+  phone.device.switchOff();
+
+  const { secure, stored } = phone.device.settings;
+  const restarted = startPhone({ secure, stored, hasLostPicture: true });
+  await restarted.see('查看图片');
   await expect.poll(() => service.received('POST /bot/api/attachments')).toHaveLength(1);
-  await phone.seeNo(/^\d+%$/);
-  await phone.press('Send');
-  await phone.see('Like');
+  await restarted.seeNo(/^\d+%$/);
+  await restarted.press('Send');
+  await restarted.see('Like');
   expect(await service.received('POST /bot/api/chats')).toMatchObject([
-    { body: { attachments: [{ attachmentId: 'att-1' }] } },
+    { body: { message: 'What is this?', attachments: [{ attachmentId: 'att-1' }] } },
   ]);
+  expect(JSON.stringify(restarted.device.settings.stored)).not.toContain('What is this?"}');
 });
 
 test('a sign-out removes what an earlier run has left, and nothing else', async ({ startPhone }) => {
