@@ -10,7 +10,8 @@ export default defineConfig({
   testMatch: '*.journey.ts',
   projects: [
     { name: 'browser', testIgnore: '**/e2e/phone/**' },
-    { name: 'phone', testDir: 'phone', use: { trace: 'off' } },
+    // Each phone evaluates the whole app anew, which takes long on a busy machine.
+    { name: 'phone', testDir: 'phone', timeout: 120_000, use: { trace: 'off' } },
   ],
   outputDir: 'results',
   fullyParallel: true,

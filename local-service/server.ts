@@ -28,6 +28,8 @@ export async function startLocalService(options: LocalServiceOptions = {}): Prom
 
   const upstream = options.upstream ? new URL(options.upstream) : undefined;
   const server = createServer(answerCalls(parts, { filesDir: options.filesDir, upstream }));
+  // The caller closes idle connections: a busy one would still send into a connection that has just been closed here.
+  server.keepAliveTimeout = 0;
   server.on('upgrade', acceptSockets(parts, upstream));
   // The server itself forgets a connection once it has become a socket.
   const connections = new Set<Socket>();

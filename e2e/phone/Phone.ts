@@ -13,7 +13,7 @@ interface PressOptions {
   within?: Name;
 }
 
-const PATIENCE_MS = 20_000;
+const PATIENCE_MS = 30_000;
 const LONG_PRESS_MS = 700;
 
 /** What a screen reader would say. */

@@ -39,3 +39,20 @@ test('a sign-out that the end of the app cuts off is finished at the next start'
   await restarted.see('Get Started');
   await expect.poll(() => service.received(END_SESSION)).toHaveLength(2);
 });
+
+test("a broker's page that is still open is given up before the session ends", async ({ startPhone, service }) => {
+  await service.next({ match: 'POST /bot/api/chats*', pieces: ['[Connect](quintara://bind-broker?broker=webull)'] });
+  const phone = startPhone();
+  await phone.type('chat-input', 'What do I own?');
+  await phone.press('Send');
+  await phone.press('Connect Webull');
+  const [address] = await phone.until('the browser', () => phone.calls('ExpoWebBrowser.openBrowserAsync')[0]);
+  phone.openAddress('/me');
+  await phone.press('Log Out');
+  await phone.see('Cancel');
+  await phone.press('Log Out');
+  await phone.see('Get Started');
+
+  const page = `${service.url}/_local/broker-auth${new URL(String(address)).search}&status=success`;
+  expect((await fetch(page, { method: 'POST' })).status).toBe(409);
+});

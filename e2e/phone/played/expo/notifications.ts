@@ -3,6 +3,7 @@ import type { Play } from '../../device/libraries';
 /** A journey delivers a push through `device.emitterOf('ExpoNotificationsEmitter')`. */
 const play: Play = ({ own, permissions }) => {
   const none = async () => own([]);
+  const tray = new Map<string, object>();
   return {
     expoModules: {
       ExpoNotificationPermissionsModule: {
@@ -12,10 +13,16 @@ const play: Play = ({ own, permissions }) => {
       ExpoPushTokenManager: { getDevicePushTokenAsync: async () => 'push-token-of-the-played-phone' },
       ExpoNotificationsEmitter: { getLastNotificationResponse: () => null },
       ExpoNotificationScheduler: {
-        scheduleNotificationAsync: async (identifier: string) => identifier,
+        async scheduleNotificationAsync(identifier: string, content: object) {
+          tray.set(identifier, { date: Date.now(), request: { identifier, content, trigger: null } });
+          return identifier;
+        },
         getAllScheduledNotificationsAsync: none,
       },
-      ExpoNotificationPresenter: { getPresentedNotificationsAsync: none },
+      ExpoNotificationPresenter: {
+        getPresentedNotificationsAsync: async () => own([...tray.values()]),
+        dismissNotificationAsync: async (identifier: string) => void tray.delete(identifier),
+      },
       ExpoNotificationChannelManager: { getNotificationChannelsAsync: none },
       ExpoNotificationChannelGroupManager: {},
       ExpoNotificationCategoriesModule: {},
