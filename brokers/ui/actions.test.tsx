@@ -6,6 +6,7 @@ import { useToastStore } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 
 import { changeBrokerUser } from '../core/brokerUser';
+import { configureBrokerStorage } from '../core/storage';
 import { useBrokerStore } from '../core/store';
 import { account, accountRecord, CHAT, inTurn, playBrokers } from '../core/testBrokers';
 import { afterBind, bindBroker, makePromisedChat, pickAccount } from './actions';
@@ -43,6 +44,7 @@ beforeEach(() => {
   useAuthStore.setState({ userId: '1' });
   useToastStore.setState({ toast: null });
   useBrokerChatStore.setState({ entries: {} });
+  configureBrokerStorage({ getItem: () => null, setItem: () => {} });
 });
 afterEach(() => jest.clearAllTimers());
 
@@ -248,7 +250,7 @@ test.each([
   ['reading', () => Promise.reject({ code: 'NOT_FOUND' }), 'fail1', 1],
 ])('a reading that a restart finds %s is fetched again', async (phase, answer, end, reports) => {
   await jest.isolateModulesAsync(async () => {
-    const { configureBrokerStorage } = require('../core/storage') as typeof import('../core/storage');
+    const storage = require('../core/storage') as typeof import('../core/storage');
     const broker = require('../core/testBrokers') as typeof import('../core/testBrokers');
     const { useBrokerChatStore: store } = require('./brokerChatStore') as typeof import('./brokerChatStore');
     const nextItems = require('./discoveryItems') as typeof import('./discoveryItems');
@@ -264,7 +266,7 @@ test.each([
       phase,
       discoveryId: 'd',
     };
-    configureBrokerStorage({ getItem: () => JSON.stringify({ userId: '1', items: [{}, kept] }), setItem: () => {} });
+    storage.configureBrokerStorage({ getItem: () => JSON.stringify({ userId: '1', items: [{}, kept] }), setItem: () => {} });
     const service = broker.playBrokers({ 'GET /discoveries/d': answer });
     await restoreDiscoveries();
     nextItems.setDiscoveryMounted('k', true);

@@ -67,10 +67,16 @@ export async function keepDiscoveries() {
   await writeJsonAsync(STORAGE_KEY, { userId: signedInUserId(), items: items.slice(-MAX_KEPT) });
 }
 
+async function forgetOthers() {
+  const userId = signedInUserId();
+  const stored = await readJson(STORAGE_KEY, { userId: '' });
+  if (stored.userId !== userId) await writeJsonAsync(STORAGE_KEY, { userId, items: [] });
+}
+
 // The next person finds nothing of what was read for the last one.
 onBrokerUserChange(() => {
   unfetched.clear();
   restored = undefined;
   useBrokerChatStore.setState({ entries: {} });
-  void keepDiscoveries();
+  void forgetOthers();
 });
