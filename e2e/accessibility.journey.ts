@@ -2,15 +2,14 @@ import AxeBuilder from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
-import { answerQuestion, ask, button, composer, logOut, option, shown } from './steps';
+import { answerQuestion, APPLE_ORDER, ask, button, composer, logOut, option, shown } from './steps';
 
 const card = (type: string, params: string) => `$card$${type}[${params}]$/card$`;
-const ORDER = { symbol: 'AAPL', side: 0, orderType: 1, price: 180, currency: 'USD', quantity: 10, validity: 1 };
 const WIDE = 'Quarterly_revenue_growth';
 const ANSWER = [
   `# Outlook\n\n| ${WIDE} | ${WIDE} | ${WIDE} |\n|-|-|-|\n| 1 | 2 | 3 |\n\n\`\`\`\n${WIDE.repeat(5)}\n\`\`\`\n\n`,
   card('symbol', 'AAPL,TSLA'),
-  card('placeOrder', JSON.stringify([ORDER, ORDER])),
+  card('placeOrder', JSON.stringify([APPLE_ORDER, APPLE_ORDER])),
   card('orderDetail', '1001,1002'),
   card('voskstarId', '7,8'),
   card('aiPortfolio', JSON.stringify({ title: 'Calm', portfolioDetails: [{ symbol: 'AAPL', percentage: 1 }] })),

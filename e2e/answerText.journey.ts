@@ -1,7 +1,5 @@
 import { expect, test } from './fixtures';
-import { ask, button, composer } from './steps';
-
-const QUESTION = 'POST /bot/api/chats*';
+import { ask, button, composer, QUESTION } from './steps';
 
 test('a foreign picture is not asked for until it is pressed', async ({ page, service }) => {
   const asked: string[] = [];

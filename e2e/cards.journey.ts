@@ -2,16 +2,14 @@ import type { Page } from '@playwright/test';
 
 import { countDrawings } from './drawings';
 import { expect, type Service, test } from './fixtures';
-import { ask, button, composer, shown } from './steps';
+import { APPLE_ORDER, ask, button, composer, QUESTION, questions, shown } from './steps';
 
-const QUESTION = 'POST /bot/api/chats*';
 const TICKERS = 'GET /bot/ticker/api/tickers/*';
 
 const card = (type: string, params: string) => `$card$${type}[${params}]$/card$`;
 
-const ORDER = { side: 0, orderType: 1, price: 180, currency: 'USD', quantity: 10, session: 0, validity: 1 };
 const proposal = (...symbols: string[]) =>
-  card('placeOrder', JSON.stringify(symbols.map((symbol) => ({ ...ORDER, symbol }))));
+  card('placeOrder', JSON.stringify(symbols.map((symbol) => ({ ...APPLE_ORDER, symbol }))));
 
 const tickets = (page: Page) => page.getByRole('checkbox').filter({ visible: true });
 
@@ -24,9 +22,6 @@ async function getAnswer(page: Page, service: Service, pieces: string[], gapMs?:
   await service.next({ match: QUESTION, pieces, gapMs });
   await ask(page, 'Show me');
 }
-
-const questions = async (service: Service) =>
-  (await service.received(QUESTION)).flatMap(({ body }) => body?.message ?? []);
 
 test('quotes of several cards come with one request, and rest while the answer goes on', async ({ page, service }) => {
   const drawings = await countDrawings(page);

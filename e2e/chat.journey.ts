@@ -2,11 +2,10 @@ import type { Page } from '@playwright/test';
 
 import { countDrawings } from './drawings';
 import { expect, type Rule, type Service, test } from './fixtures';
-import { ask, button, composer, shown } from './steps';
+import { ask, button, composer, QUESTION, shown } from './steps';
 
 const CHAT_ID = '65f0c1a2b3c4d5e6000000aa';
 const CHAT = `/chat/${CHAT_ID}`;
-const QUESTION = 'POST /bot/api/chats*';
 
 /** The first page of a journey takes its time on a busy machine. */
 async function open(page: Page, path: string) {

@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test';
 
 import { expect, type Service, test } from './fixtures';
-import { ask, button, composer, shown } from './steps';
+import { ask, button, composer, QUESTION, shown } from './steps';
 
-const QUESTION = 'POST /bot/api/chats*';
 const idOf = (chat: number) => `65f0c1a2b3c4d5e6000000a${chat}`;
 
 /** Its answers differ in height, so that no guess fits them all. */

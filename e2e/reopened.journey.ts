@@ -1,23 +1,9 @@
 import type { Page } from '@playwright/test';
 
-import { expect, type Service, test } from './fixtures';
-import { ask, button, shown } from './steps';
+import { expect, test } from './fixtures';
+import { APPLE_ORDER, ask, button, QUESTION, questions, shown } from './steps';
 
-const QUESTION = 'POST /bot/api/chats*';
-const ORDER = {
-  symbol: 'AAPL',
-  side: 0,
-  orderType: 1,
-  price: 180,
-  currency: 'USD',
-  quantity: 10,
-  session: 0,
-  validity: 1,
-};
-const PROPOSAL = `Here it is: $card$placeOrder[${JSON.stringify([ORDER])}]$/card$`;
-
-const questions = async (service: Service) =>
-  (await service.received(QUESTION)).flatMap(({ body }) => body?.message ?? []);
+const PROPOSAL = `Here it is: $card$placeOrder[${JSON.stringify([APPLE_ORDER])}]$/card$`;
 
 async function lookAtHome(page: Page, chat: string) {
   await button(page, 'Home').click();
