@@ -266,7 +266,10 @@ test.each([
       phase,
       discoveryId: 'd',
     };
-    storage.configureBrokerStorage({ getItem: () => JSON.stringify({ userId: '1', items: [{}, kept] }), setItem: () => {} });
+    storage.configureBrokerStorage({
+      getItem: () => JSON.stringify({ userId: '1', items: [{}, kept] }),
+      setItem: () => {},
+    });
     const service = broker.playBrokers({ 'GET /discoveries/d': answer });
     await restoreDiscoveries();
     nextItems.setDiscoveryMounted('k', true);
