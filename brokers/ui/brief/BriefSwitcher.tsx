@@ -23,24 +23,29 @@ import { reconnectForBrief } from './reconnectForBrief';
 /** Of two choices in a row, only the last one speaks. */
 let lastChosenId: string;
 
-async function switchBrief(brief: BriefInfo, { account_id, name }: BrokerAccount) {
+async function switchBrief({ brief, selectedId, onChoose }: BriefSwitcherProps, { account_id, name }: BrokerAccount) {
   const isSignedIn = watchUser();
   const isWanted = () => isSignedIn() && lastChosenId === account_id;
   lastChosenId = account_id;
+  onChoose(account_id);
+  const readBriefAnew = () => useBrokerStore.getState().bump();
   try {
     const ask = () => brokerApi().setBriefAccount(account_id);
     const { effective } = await accountChanges.make(ask);
     if (!isWanted()) return;
     trackBroker('brief_account_switch', {
-      from_account: brief.next_account_id ?? brief.account_id,
+      from_account: selectedId,
       to_account: account_id,
       brief_ready: effective === 'tomorrow',
       effective,
     });
     notify(briefSwitchToastKey(effective), { name });
-    useBrokerStore.getState().bump();
+    readBriefAnew();
   } catch {
-    if (isWanted()) notify('panel.failed');
+    if (!isWanted()) return;
+    onChoose(undefined);
+    readBriefAnew();
+    notify('panel.failed');
   }
 }
 
@@ -59,24 +64,29 @@ const AccountName = ({ name, mark }: { name: string; mark?: string }) => (
 
 interface BriefSwitcherProps {
   brief: BriefInfo;
+  /** The choice that is being saved, or else that of the brief. */
+  selectedId?: string;
+  /** Undefined when it could not be saved. */
+  onChoose: (accountId?: string) => void;
   visible: boolean;
   onClose: () => void;
 }
 
 /** The sheet in which the account of the brief is chosen. */
-export function BriefSwitcher({ brief, visible, onClose }: BriefSwitcherProps) {
+export function BriefSwitcher(props: BriefSwitcherProps) {
+  const { brief, selectedId, visible, onClose } = props;
   const t = useBrokerCopy();
   const { tone, isDark } = useBrokerTone();
   const { bottom } = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   const accounts = useBrokerAccounts();
-  const rows = briefMenuRows(accounts, brief.next_account_id ?? brief.account_id);
+  const rows = briefMenuRows(accounts, selectedId);
 
   function choose(account: BrokerAccount) {
     onClose();
     if (isExpired(account)) reconnectForBrief(account);
     // Choosing the present account takes back a switch that is pending.
-    else if (account.account_id !== brief.account_id || brief.next_account_id) void switchBrief(brief, account);
+    else if ([account.account_id, selectedId].some((id) => id !== brief.account_id)) void switchBrief(props, account);
   }
 
   return (

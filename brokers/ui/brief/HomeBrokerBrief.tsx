@@ -43,7 +43,7 @@ async function startChatOn(accountId: string | undefined, start: () => Promise<b
 
 export function BriefCard({ onAskVelta, onRegisterRefresh }: HomeBrokerBriefProps) {
   const accounts = useBrokerAccounts();
-  const { brief, registerCardsReload } = useBrief(onRegisterRefresh);
+  const { brief, chosenId, choose, registerCardsReload } = useBrief(onRegisterRefresh);
   // Unset until the sheet is first wanted: its code is not needed before.
   const [isSwitcherOpen, setSwitcherOpen] = useState<boolean>();
   useEntryImpression('home_brief', { brief_state: brief?.state }, brief !== undefined);
@@ -63,7 +63,8 @@ export function BriefCard({ onAskVelta, onRegisterRefresh }: HomeBrokerBriefProp
     return startChatOn(accountId, () => onAskVelta(prompt));
   };
 
-  const selected = canSwitch ? findAccount(accounts, brief.next_account_id ?? accountId) : undefined;
+  const selectedId = chosenId ?? brief?.next_account_id ?? accountId;
+  const selected = canSwitch ? findAccount(accounts, selectedId) : undefined;
   const header = <BriefHeader isUnbound={isUnbound} selected={selected} onSwitch={openSwitcher} />;
   return (
     <View testID="holdings-brief">
@@ -91,7 +92,13 @@ export function BriefCard({ onAskVelta, onRegisterRefresh }: HomeBrokerBriefProp
         </>
       )}
       {canSwitch && isSwitcherOpen !== undefined && (
-        <brokerViews.BriefSwitcher brief={brief} visible={isSwitcherOpen} onClose={() => setSwitcherOpen(false)} />
+        <brokerViews.BriefSwitcher
+          brief={brief}
+          selectedId={selectedId}
+          onChoose={choose}
+          visible={isSwitcherOpen}
+          onClose={() => setSwitcherOpen(false)}
+        />
       )}
     </View>
   );

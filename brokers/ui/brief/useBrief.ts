@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { HomeRefresher, RegisterHomeRefresh } from '@/home/autoRefresh';
 import { useRegisteredRefresh } from '@/home/useHomeAutoRefresh';
 
+import { accountChanges } from '../../core/accountDoubts';
 import { briefAccounts } from '../../core/accountRules';
 import { briefCardsChanged, type BriefInfo } from '../../core/records';
 import { brokerApi } from '../../core/slots';
@@ -21,6 +22,8 @@ const fetchBrief = async () => brokerApi().getBrief();
 /** The brief, read again whenever the accounts change. The daily cards under it hand in their own reload. */
 export function useBrief(onRegisterRefresh?: RegisterHomeRefresh) {
   const [brief, setBrief] = useState<BriefInfo>();
+  // The choice of an account stands until a brief that knows of it has been read.
+  const [chosenId, choose] = useState<string>();
   const shown = useRef<BriefInfo>(undefined);
   const isMounted = useRef(true);
   const reloadCards = useRef<HomeRefresher | null>(null);
@@ -34,10 +37,13 @@ export function useBrief(onRegisterRefresh?: RegisterHomeRefresh) {
 
   const load = useCallback(
     () =>
-      fetchBrief()
-        .catch(() => shown.current ?? PLAIN_DAILY_CARDS)
-        .then((next) => {
+      accountChanges
+        .read(fetchBrief)
+        .catch(() => undefined)
+        .then((read) => {
           if (!isMounted.current) return;
+          if (read) choose(undefined);
+          const next = read ?? shown.current ?? PLAIN_DAILY_CARDS;
           if (briefCardsChanged(shown.current, next)) void reloadCards.current?.();
           shown.current = next;
           setBrief(next);
@@ -50,5 +56,5 @@ export function useBrief(onRegisterRefresh?: RegisterHomeRefresh) {
   useRegisteredRefresh(refresh, onRegisterRefresh);
 
   const registerCardsReload = useCallback<RegisterHomeRefresh>((reload) => void (reloadCards.current = reload), []);
-  return { brief, registerCardsReload };
+  return { brief, chosenId, choose, registerCardsReload };
 }
