@@ -132,10 +132,11 @@ function requireChatMeta(reply: ApiEnvelope, askedId: string, fallback: string):
 export async function getHistory(
   cursor?: string | null,
   limit: number = CHAT_HISTORY_PAGE_SIZE,
+  { isQuiet = false } = {},
 ): Promise<ChatHistoryPage> {
   try {
     const mode = await resolveVeltaMode();
-    const reply = await botApi.getHistory(cursor, limit, mode);
+    const reply = await (isQuiet ? quietBotApi : botApi).getHistory(cursor, limit, mode);
     if (reply.code !== 200) return FAILED_HISTORY_PAGE;
     const list = recordsOf(reply.data).flatMap((row) => readHistoryRow(row, mode) ?? []);
     rememberChatVeltaModesFromHistory(list);

@@ -40,12 +40,12 @@ function useDrawerReports(rowCount: number, isOpen: boolean) {
   }, [isOpen, rowCount]);
 }
 
-/** Its footer names the person, who may have changed the name elsewhere. */
-function useFreshProfile(isOpen: boolean) {
+/** Its footer names the person, who may have changed the name elsewhere. Without a line to the list, there was none for it. */
+function useFreshProfile(isOpen: boolean, hasListFailed: boolean) {
   const userId = useAuthStore((state) => state.userId);
   useEffect(() => {
     if (isOpen && userId) void useUserProfileStore.getState().refresh(userId);
-  }, [isOpen, userId]);
+  }, [isOpen, userId, hasListFailed]);
 }
 
 /** Connects the drawer's panel with the chats, the reports and the other screens. */
@@ -59,7 +59,7 @@ export function ChatHistoryDrawerContent({ navigation }: DrawerContentComponentP
   const isOpen = useDrawerStatus() === 'open' && !split;
 
   useDrawerReports(drawer.history.length, isOpen);
-  useFreshProfile(isOpen);
+  useFreshProfile(isOpen, drawer.hasFailed);
   useEffect(() => {
     if (isOpen) retryIfFailed();
   }, [isOpen, retryIfFailed]);
