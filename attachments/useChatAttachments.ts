@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { HOME_COMPOSER } from '@/chat/engine/chatStores';
 import { readDraftText, returnDraft } from '@/composer/chatDrafts';
 import { takeLostPictures } from '@/platform/lostPictures';
+import { networkErrorText } from '@/service/apiErrors';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useAuthStore } from '@/session/authStore';
 import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
@@ -25,12 +26,15 @@ interface ChatAttachmentsOptions {
   labels?: AttachUiLabels;
 }
 
+/** One lost reply is made good at once: nobody waits for a second press. */
+const loadTwice = <Code>(load: () => Promise<Code>) => load().catch(load);
+
 // Every first screen has a composer; pickers and upload are loaded with the first pick.
-const loadPickers = () => import('./pickers');
+const loadPickers = () => loadTwice(() => import('./pickers'));
 const upload: UploadAttachment = async (request) => {
   const [{ inAcceptedFormat }, { uploadChatAttachment }] = await Promise.all([
     loadPickers(),
-    import('./uploadChatAttachment'),
+    loadTwice(() => import('./uploadChatAttachment')),
   ]);
   return uploadChatAttachment({ ...request, source: await inAcceptedFormat(request.source) });
 };
@@ -60,8 +64,9 @@ export function useChatAttachments({
 
   async function pickFrom(kind: AttachPickKind, slots: number) {
     const isStillHere = watchPerson();
-    const { pickSources } = await loadPickers();
-    const sources = await pickSources(kind, slots, show);
+    const pickers = await loadPickers().catch(() => undefined);
+    if (!pickers) show(networkErrorText());
+    const sources = (await pickers?.pickSources(kind, slots, show)) ?? [];
     return isStillHere() ? sources : [];
   }
 
