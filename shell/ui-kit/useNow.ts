@@ -3,7 +3,7 @@ import { useState, useSyncExternalStore } from 'react';
 import { isWithin } from '@/service/utils/isWithin';
 import { neverChanges } from '@/service/utils/neverChanges';
 import { onReturnToApp } from '@/service/utils/onReturnToApp';
-import { serverNow } from '@/service/utils/serverNow';
+import { onClockMoved, serverNow } from '@/service/utils/serverNow';
 
 import { useIsScreenFocused } from './useIsScreenFocused';
 
@@ -21,9 +21,11 @@ function createMinuteClock() {
     const timer = setInterval(tick, MINUTE_MS);
     // On a phone, no timer runs in the background.
     const returns = onReturnToApp(tick);
+    const stopListening = onClockMoved(tick);
     return () => {
       clearInterval(timer);
       returns.remove();
+      stopListening();
     };
   }
   return { subscribe, read: () => now };
