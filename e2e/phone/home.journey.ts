@@ -18,7 +18,7 @@ test('on home, the brief turns a page and an option of a skill starts a chat', a
 
 test('on home, the hot card in front starts a chat', async ({ startPhone }) => {
   const phone = startPhone();
-  await phone.press(/^Cloud giants/);
+  await phone.press(/^Data-center orders lift chipmakers\./);
   await phone.see(/^Give me a full breakdown of this trading hotspot: Data-center orders/);
   await phone.see('Like');
 });
