@@ -58,7 +58,8 @@ export async function getAppConfigByUid(api = commonApi): Promise<SettingEntry[]
 export const findSetting = (settings: readonly SettingEntry[], key: string): string | null =>
   settings.find((entry) => entry.key === key)?.value ?? null;
 
-export const getUserSettingValue = async (key: string) => findSetting(await getAppConfigByUid(), key);
+export const getUserSettingValue = async (key: string, api = commonApi) =>
+  findSetting(await getAppConfigByUid(api), key);
 
 export async function setUserSetting(userId: string, key: string, value: string, api = commonApi): Promise<void> {
   outdateSettingsRead();

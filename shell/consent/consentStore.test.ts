@@ -97,15 +97,18 @@ test('a sign-out declines for the person', async () => {
   expect(await answer).toBe(false);
 });
 
-test('the sheet opens after five seconds when the service does not answer', async () => {
+test('the sheet opens after five seconds without an answer, and a late "yes" closes it', async () => {
   jest.useFakeTimers();
-  beforeReply = () => new Promise(() => {});
+  agreed = 'true';
+  let arrive = () => {};
+  beforeReply = () => new Promise((resolve) => (arrive = resolve));
   const allowed = ensurePrivacyPolicyConsent();
   await jest.advanceTimersByTimeAsync(4999);
   expect(usePrivacyPolicyConsentUiStore.getState().overlayVisible).toBe(false);
   await jest.advanceTimersByTimeAsync(1);
   expect(usePrivacyPolicyConsentUiStore.getState().overlayVisible).toBe(true);
-  resolvePendingPrivacyConsent(false);
-  expect(await allowed).toBe(false);
+  arrive();
+  expect(await allowed).toBe(true);
+  expect(usePrivacyPolicyConsentUiStore.getState().overlayVisible).toBe(false);
   jest.useRealTimers();
 });
