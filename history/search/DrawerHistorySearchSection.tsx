@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { FlatList, Text, View } from 'react-native';
+import { ActivityIndicator, FlatList, Text, View } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 
@@ -18,6 +18,7 @@ interface DrawerHistorySearchSectionProps {
   results: HistorySearchResult[];
   hasMore: boolean;
   error: string | null;
+  isWaiting?: boolean;
   showEmpty: boolean;
   onLoadMore: () => void;
   onSelect: (result: HistorySearchResult) => void;
@@ -25,7 +26,7 @@ interface DrawerHistorySearchSectionProps {
 
 /** What the search has found, or why there is nothing to show. */
 export function DrawerHistorySearchSection(props: DrawerHistorySearchSectionProps) {
-  const { query, results, hasMore, error, showEmpty, onLoadMore, onSelect } = props;
+  const { query, results, hasMore, error, isWaiting, showEmpty, onLoadMore, onSelect } = props;
   const { t } = useTranslation('chat');
   const locale = useLocaleStore((state) => state.locale);
   if (!query.trim()) return null;
@@ -48,6 +49,7 @@ export function DrawerHistorySearchSection(props: DrawerHistorySearchSectionProp
       </View>
     );
   }
+  if (isWaiting) return <ActivityIndicator color="#161616" style={{ marginTop: 40 }} />;
   if (results.length === 0) return null;
   return (
     <FlatList

@@ -91,6 +91,8 @@ export function useDrawerHistorySearch(enabled: boolean) {
     submit: () => {
       if (q && (q !== lastFetchedQuery || error)) void search(q);
     },
+    /** The first hits are still to come. */
+    isWaiting: enabled && q !== lastFetchedQuery && !error && results.length === 0,
     showEmpty: enabled && q !== '' && lastFetchedQuery === q && !error && results.length === 0,
   };
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 
 import { trackAccountDeleteResult } from '@/analytics/trackers';
 import type { CaptchaType } from '@/service/api/enums';
+import { isNoReplyError } from '@/service/apiErrors';
 import { COMMON_RESPONSE_CODES } from '@/service/clientHeaders';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { replyCode } from '@/service/utils/unknownValues';
@@ -50,7 +51,9 @@ async function requestDeletion(captcha: string): Promise<string | undefined> {
     return replyCode(reply?.code) === COMMON_RESPONSE_CODES.SUCCESS
       ? undefined
       : 'velta_settings_account_delete_error_wrong';
-  } catch {
+  } catch (error) {
+    // The account may be gone all the same: then this call is refused, and signs out.
+    if (isNoReplyError(error)) await useUserProfileStore.getState().refresh();
     return 'velta_settings_account_delete_error_retry';
   }
 }

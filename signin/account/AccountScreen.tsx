@@ -103,6 +103,7 @@ export function AccountScreen() {
   const [sending, setSending] = useState(false);
   const submitting = useRef(false);
   const typeTouched = useRef(false);
+  const typeSwitches = useRef(0);
 
   const accountInput = useRef<TextInput>(null);
   const countryPicker = useRef<PhoneCountryPickerRef>(null);
@@ -160,6 +161,7 @@ export function AccountScreen() {
   const requestAccountTypeSwitch = (type: CaptchaType) => {
     if (type === accountType) return;
     typeTouched.current = true;
+    typeSwitches.current += 1;
     trackCta({ btn_name: 'btn_login_tab_switch', placement: 'login_tabs', target: captchaTypeToAuthMethod(type) });
     leaveAccountInput();
     fieldOpacity.set(
@@ -189,13 +191,17 @@ export function AccountScreen() {
     const identity = isPhone ? getPhoneIdentity(dialCode, account) : account;
     const displayLabel = isPhone ? `+${dialCode} ${account.replace(/^0+/, '')}` : account;
     const params = { identity, accountType: String(accountType), displayLabel };
-    const isWanted = beginSignIn(screen.isThere);
+    // After a change to the other kind of account, this code neither opens its screen nor fails there.
+    const switchesBefore = typeSwitches.current;
+    const isWanted = beginSignIn(() => screen.isThere() && typeSwitches.current === switchesBefore);
     oauth.stopWaiting();
     try {
       await sendCodeOnce(accountType, identity, requestAliyunCaptchaToken);
       if (isWanted()) screen.openOnce(() => router.push({ pathname: '/(auth)/code', params }));
     } catch (error) {
-      if (!handleCaptchaFlowError(error, t, showGlobalToast)) setErrorText(mapSendVerifiedCodeError(error, t));
+      if (isWanted() && !handleCaptchaFlowError(error, t, showGlobalToast)) {
+        setErrorText(mapSendVerifiedCodeError(error, t));
+      }
     }
     setSending(false);
   };
