@@ -78,7 +78,7 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
   const [renameTarget, setRenameTarget] = useState<ChatHistoryItem | null>(null);
   const [panelHeight, setPanelHeight] = useState(0);
   const panel = useRef<View>(null);
-  const deleting = useRef(false);
+  const deleting = useRef(new Set<string>());
   const [changes] = useState(createChanges);
   // The panel goes with the session: what still waits must not be sent for the next person.
   useEffect(() => changes.forget, [changes]);
@@ -110,7 +110,7 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
   async function confirmDelete() {
     const chatId = deleteTargetId?.trim();
     clearDeleteTarget();
-    if (!chatId || deleting.current) return;
+    if (!chatId || deleting.current.has(chatId)) return;
     const isPro = deleteTargetVeltaMode === 'pro' || getRememberedChatVeltaMode(chatId) === 'pro';
     const finish = () => {
       removeHistoryItem(chatId);
@@ -122,12 +122,14 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
       forgetSearchResults();
       dismissNotification(chatNoticeId(chatId));
     };
-    deleting.current = true;
-    await deleteChat(chatId, isPro ? 'pro' : undefined).then(finish, () => {
-      reportFailure();
-      void refreshHistory();
-    });
-    deleting.current = false;
+    deleting.current.add(chatId);
+    await changes
+      .make(() => deleteChat(chatId, isPro ? 'pro' : undefined))
+      .then(finish, () => {
+        reportFailure();
+        void refreshHistory();
+      });
+    deleting.current.delete(chatId);
   }
 
   return (

@@ -121,12 +121,15 @@ export const isPrivacyPolicyAgreed = () => usePrivacyPolicyConsentStore.getState
 
 interface PrivacyPolicyConsentUiState {
   overlayVisible: boolean;
+  /** Something that the person wants to do waits for the answer to be read. */
+  isWaiting: boolean;
   showOverlay: () => void;
   hideOverlay: () => void;
 }
 
 export const usePrivacyPolicyConsentUiStore = create<PrivacyPolicyConsentUiState>()((set) => ({
   overlayVisible: false,
+  isWaiting: false,
   showOverlay: () => set({ overlayVisible: true }),
   hideOverlay: () => set({ overlayVisible: false }),
 }));

@@ -1,6 +1,11 @@
 import { useAuthStore } from '@/session/authStore';
 
-import { isPrivacyPolicyAgreed, requestPrivacyPolicyConsent, usePrivacyPolicyConsentStore } from './consentStore';
+import {
+  isPrivacyPolicyAgreed,
+  requestPrivacyPolicyConsent,
+  usePrivacyPolicyConsentStore,
+  usePrivacyPolicyConsentUiStore,
+} from './consentStore';
 
 export { isPrivacyPolicyAgreed } from './consentStore';
 
@@ -8,7 +13,9 @@ export { isPrivacyPolicyAgreed } from './consentStore';
 export async function ensurePrivacyPolicyConsent(): Promise<boolean> {
   const { userId, token } = useAuthStore.getState();
   if (!userId || !token) return false;
+  usePrivacyPolicyConsentUiStore.setState({ isWaiting: true });
   await usePrivacyPolicyConsentStore.getState().hydrate(userId);
+  usePrivacyPolicyConsentUiStore.setState({ isWaiting: false });
   const now = useAuthStore.getState();
   if (!now.token || now.userId !== userId) return false;
   return isPrivacyPolicyAgreed() || requestPrivacyPolicyConsent();
