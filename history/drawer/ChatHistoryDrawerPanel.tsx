@@ -126,10 +126,10 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
     await changes
       .make(() => deleteChat(chatId, isPro ? 'pro' : undefined))
       .then(finish, () => {
+        deleting.current.delete(chatId);
         reportFailure();
         void refreshHistory();
       });
-    deleting.current.delete(chatId);
   }
 
   return (

@@ -22,7 +22,7 @@ function WaitingSign() {
   }, []);
   if (!isLate) return null;
   return (
-    <View pointerEvents="none" className="absolute inset-0 items-center justify-center">
+    <View pointerEvents="none" className="absolute inset-0 z-50 items-center justify-center">
       <View className="rounded-2xl bg-surface p-5 shadow-lg">
         <ActivityIndicator colorClassName="accent-brand" />
       </View>
