@@ -149,7 +149,7 @@ export function ChatConversation({ listRef, rowsRef, streamFillerRef, ...props }
     const isLast = index === messages.length - 1;
     return (
       <AnswerRow
-        minHeight={isLast ? lastTurnMinHeight : 0}
+        minHeight={index === firstNewAnswer ? lastTurnMinHeight : 0}
         message={message}
         index={index}
         messageCount={messages.length}

@@ -83,8 +83,11 @@ export function FallbackChatScrollView({
   onContentInsetChange: _reportedByNativeViewsOnly,
   contentContainerStyle,
   onScroll,
+  ref,
   ...props
 }: ChatScrollViewProps) {
+  const view = useRef<ScrollView>(null);
+  useImperativeHandle(ref, () => view.current!, []);
   const keyboardHeight = useKeyboardMoves();
   const extraSpace = useSharedNumber(extraContentPadding);
   const [end] = useState(createEndWatch);
@@ -92,13 +95,20 @@ export function FallbackChatScrollView({
 
   const lifts = keyboardLiftBehavior !== 'never' && (keyboardLiftBehavior !== 'whenAtEnd' || isAtEnd);
   const keyboardSpace = lifts ? Math.max(0, keyboardHeight - offset) : 0;
-  const { paddingBottom } = StyleSheet.flatten(contentContainerStyle) ?? {};
+  const { paddingTop, paddingBottom } = StyleSheet.flatten(contentContainerStyle) ?? {};
   const ownSpace = typeof paddingBottom === 'number' ? paddingBottom : 0;
+  const bottomSpace = ownSpace + extraSpace + keyboardSpace;
+
+  // A composer that grows covers the end of a list that rests there.
+  useLayoutEffect(() => {
+    if (end.isAtEnd()) view.current?.scrollToEnd({ animated: false });
+  }, [end, paddingTop, bottomSpace]);
   return (
     <UserScrollView
       scrollEventThrottle={16}
       {...props}
-      contentContainerStyle={[contentContainerStyle, { paddingBottom: ownSpace + extraSpace + keyboardSpace }]}
+      ref={view}
+      contentContainerStyle={[contentContainerStyle, { paddingBottom: bottomSpace }]}
       onScroll={(event: NativeSyntheticEvent<NativeScrollEvent>) => {
         end.note(event.nativeEvent);
         onScroll?.(event);
