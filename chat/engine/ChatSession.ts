@@ -71,6 +71,8 @@ export interface ChatSendOptions {
   onChatIdResolved?: (chatId: string) => void;
   /** The answer is complete. */
   onApplySessionEffects?: (chatId: string) => void;
+  /** The question or its answer was lost, and can be asked for again. */
+  onFailed?: () => void;
   /** The question was not taken, was held back or withdrawn, or the service was busy. It is in the list no more. */
   onRefused?: () => void;
   /** Asked right before each post, while the question shows as being sent. */
@@ -485,6 +487,7 @@ export class ChatSession {
       onSendError: (text) => {
         this.failSend(text);
         this.emit();
+        options.onFailed?.();
       },
       onSendCompleted: () => {
         if (endsEmpty) {

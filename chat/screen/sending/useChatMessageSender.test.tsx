@@ -144,6 +144,32 @@ describe("a card's confirmation", () => {
     expect([TestRequest.sent.length, composer().inputValue]).toEqual([1, '']);
   });
 
+  test('is not sent again when another device has sent it, and what happened there shows', async () => {
+    const order: BotMessageBlock[] = [
+      { role: 'user', blockId: 'q1', message: 'Buy' },
+      { role: 'assistant', blockId: 'b1', status: 'final', message: 'This order?' },
+    ];
+    const elsewhere: BotMessageBlock[] = [
+      { role: 'user', blockId: 'q2', message: 'Confirm order' },
+      { role: 'assistant', blockId: 'b2', status: 'final', message: 'Placed' },
+    ];
+    let blocks = [...order, ...elsewhere];
+    playService(() => ({ code: 200, data: { chatId: 'c11', blocks } }));
+    await open('c11');
+    const session = chatSessionRegistry.get('c11')!;
+    act(() => session.setMessages(order));
+    confirm();
+    await pass(1000);
+    expect(TestRequest.sent).toHaveLength(0);
+    expect(session.getCachedMessages().map(({ message }) => message)).toEqual(blocks.map(({ message }) => message));
+
+    blocks = order;
+    act(() => session.setMessages(order));
+    confirm();
+    await pass(1000);
+    expect(TestRequest.sent).toHaveLength(1);
+  });
+
   test.each([
     ['give', 1],
     ['fail', 0],

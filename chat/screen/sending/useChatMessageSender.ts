@@ -6,11 +6,14 @@ import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { trackChatStopClick, trackPromptCopySend } from '@/analytics/trackers';
 import { prepareSendAttachments, toEditResendAttachmentOptions } from '@/attachments/drafts';
 import type { AttachmentCard } from '@/attachments/types';
+import { notify } from '@/brokers/ui/notices';
+import { type BotMessageBlock, serviceBlockId } from '@/chat/engine/blocks';
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import { questionMode, rememberChatVeltaMode } from '@/chat/engine/chatMode';
-import type { ChatHistoryItem } from '@/chat/engine/chatService';
+import { type ChatHistoryItem, getChatHistoryMessage, normalizeChatTitle } from '@/chat/engine/chatService';
 import type { ChatSendOptions, ChatSession } from '@/chat/engine/ChatSession';
 import { type ChatInputState, useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
+import { hasGoneOn } from '@/chat/engine/joinChat';
 import { chatSessionRegistry, useChatSessionUi } from '@/chat/engine/sessionRegistry';
 import { restoreUserMessageStructuredRefs } from '@/chat/text/editableText';
 import { cancelEdit, renameDraft, startEdit, takeFilesToSend } from '@/composer/chatDrafts';
@@ -19,9 +22,11 @@ import { setChatInlineErrorActive } from '@/service/apiErrors';
 import type { ChatVeltaMode } from '@/service/requestTypes';
 import { useToast } from '@/service/toast/ToastProvider';
 import { isWithin } from '@/service/utils/isWithin';
+import { pause } from '@/service/utils/pause';
 import { useLatest } from '@/service/utils/useLatest';
 import { watchUser } from '@/session/authStore';
 
+import { normalizeHistoryBlocks } from '../useChatInitializer';
 import { giveBack, leaveComposer, type RefusedQuestion } from './giveBack';
 import { prepareQuerySubmission } from './querySubmission';
 import { watchQuestion } from './questionGate';
@@ -51,6 +56,8 @@ interface Question {
 
 /** A stop this soon is the second half of a double tap on "send". */
 const SEND_DOUBLE_TAP_MS = 500;
+/** A confirmation waits no longer to hear whether its chat has gone on elsewhere. */
+const READ_LIMIT_MS = 5000;
 
 const doNothing = async () => {};
 const chatIdOf = (session: ChatSession) => session.getSnapshot().resolvedChatId ?? session.getId();
@@ -83,12 +90,28 @@ function followChatId(sessionId: string, getMode: () => ChatVeltaMode, list?: Ch
     placeholderTitle: appTranslator.t('chat:newChat'),
     prependNewChat: (row: ChatHistoryItem) => list?.prependNewChat(isNewChat ? { ...row, chatId: sessionId } : row),
     onChatIdResolved: adopt,
+    // Without a name from the service, the person finds the chat by its question.
+    onFailed: () => {
+      const question = chatSessionRegistry.get(sessionId)?.getCachedMessages()[0]?.message;
+      const isUnnamed = isNewChat && chatSessionRegistry.resolve(sessionId) === sessionId;
+      if (isUnnamed && question) list?.updateNewChatPlaceholder(sessionId, normalizeChatTitle(question), sessionId);
+    },
     onApplySessionEffects: (chatId: string) => {
       adopt(chatId);
       // Without the id, the list would take some other new chat for this one.
       if (!isNewChat) list?.updateNewChatPlaceholder(chatId, undefined, chatId);
     },
   };
+}
+
+/** Another device can have confirmed the same order. Gives the chat when it has gone on there. */
+async function readMissedRounds(session: ChatSession): Promise<BotMessageBlock[] | undefined> {
+  const chatId = chatIdOf(session);
+  const hasAnswer = session.getCachedMessages().some((block) => block.role === 'assistant' && serviceBlockId(block));
+  if (isDraftChatId(chatId) || !hasAnswer) return undefined;
+  const chat = await Promise.race([getChatHistoryMessage(chatId, { isQuiet: true }), pause(READ_LIMIT_MS)]);
+  const blocks = normalizeHistoryBlocks(chat?.blocks ?? []);
+  return hasGoneOn(session.getCachedMessages(), blocks) ? blocks : undefined;
 }
 
 /** What a session needs to send a question, and to give it back. Made here, where no screen is in reach. */
@@ -100,17 +123,21 @@ function sendOptions(session: ChatSession, question: Question, list?: ChatListCa
   const sessionId = session.getId();
   const gate = watchQuestion({ chatId: chatIdOf(session), text, isConfirmation, list });
   let mode: ChatVeltaMode = 'normal';
+  let missed: BotMessageBlock[] | undefined;
   return {
     ...followChatId(sessionId, () => mode, list),
     mayAsk: async () => {
-      const isAllowed = await gate();
+      const [isAllowed, newer] = await Promise.all([gate(), isConfirmation ? readMissedRounds(session) : undefined]);
       mode = questionMode(sessionId);
-      return isAllowed;
+      missed = newer;
+      if (missed && isAllowed) notify('notSent.elsewhere');
+      return isAllowed && !missed;
     },
     onRefused: () => {
       if (!isSameUser()) return;
       // No chat has come of it.
       if (isDraftChatId(sessionId) && session.messageCount() === 0) list?.removeHistoryItem?.(sessionId);
+      if (missed) session.join(missed, session.getCachedMessages());
       if (refused) giveBack(session, refused);
     },
   } satisfies ChatSendOptions;
