@@ -22,6 +22,10 @@ export const splitHistoryByPinned = (items: readonly ChatHistoryItem[]) => ({
 export const isHistoryItemActionable = ({ chatId, isPlaceholder }: ChatHistoryItem) =>
   Boolean(chatId.trim()) && !isDraftChatId(chatId.trim()) && !isPlaceholder;
 
+/** Its first question never reached the service: all that can be done is to ask it again, or to delete it. */
+export const isUnsentChat = ({ chatId, isPlaceholder }: ChatHistoryItem) =>
+  isDraftChatId(chatId.trim()) && !isPlaceholder;
+
 /** Local midnight, `daysAgo` calendar days back, whatever the clocks did in between. */
 function startOfDay(now = new Date(), daysAgo = 0): number {
   return new Date(now.getFullYear(), now.getMonth(), now.getDate() - daysAgo).getTime();

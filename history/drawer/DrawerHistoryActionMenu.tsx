@@ -9,7 +9,8 @@ import { DRAWER_HISTORY_FLOAT, drawerHistoryFloatStyles as styles } from '../sty
 import type { DrawerHistoryAnchor } from './DrawerHistorySection';
 
 const { panelPadding, btnHeight, positionOffset, iconSize, deleteColor } = DRAWER_HISTORY_FLOAT;
-const MENU_HEIGHT = 2 * panelPadding + 3 * btnHeight;
+const menuHeightOf = (buttons: number) => 2 * panelPadding + buttons * btnHeight;
+const MENU_HEIGHT = menuHeightOf(3);
 const LEAST_LEFT = 10;
 /** Clear of the brand header. */
 const LEAST_TOP = 70;
@@ -56,6 +57,8 @@ interface DrawerHistoryActionMenuProps {
   visible: boolean;
   /** The row is pinned, so the menu offers to unpin it. */
   pinned: boolean;
+  /** Only the device knows the chat, so there is nothing to rename or pin. */
+  isUnsent?: boolean;
   anchor: DrawerHistoryAnchor | null;
   panelHeight: number;
   onRename: () => void;
@@ -64,7 +67,7 @@ interface DrawerHistoryActionMenuProps {
 }
 
 export function DrawerHistoryActionMenu(props: DrawerHistoryActionMenuProps) {
-  const { visible, pinned, anchor, panelHeight, onRename, onPin, onDelete } = props;
+  const { visible, pinned, isUnsent = false, anchor, panelHeight, onRename, onPin, onDelete } = props;
   const { t } = useTranslation('chat');
   if (!visible || !anchor) return null;
   return (
@@ -74,22 +77,26 @@ export function DrawerHistoryActionMenu(props: DrawerHistoryActionMenuProps) {
         styles.host,
         {
           left: Math.max(LEAST_LEFT, anchor.x + positionOffset),
-          top: computeDrawerHistoryFloatTop(anchor, panelHeight),
+          top: computeDrawerHistoryFloatTop(anchor, panelHeight, menuHeightOf(isUnsent ? 1 : 3)),
         },
       ]}
     >
-      <MenuButton
-        label={t('historyRename')}
-        icon={<DrawerHistoryRenameIcon size={iconSize} color="#000000" />}
-        onPress={onRename}
-      />
-      <View style={styles.divider} />
-      <MenuButton
-        label={t(pinned ? 'historyUnpin' : 'historyPin')}
-        icon={<DrawerHistoryPinIcon size={iconSize} color="#000000" />}
-        onPress={onPin}
-      />
-      <View style={styles.divider} />
+      {!isUnsent && (
+        <>
+          <MenuButton
+            label={t('historyRename')}
+            icon={<DrawerHistoryRenameIcon size={iconSize} color="#000000" />}
+            onPress={onRename}
+          />
+          <View style={styles.divider} />
+          <MenuButton
+            label={t(pinned ? 'historyUnpin' : 'historyPin')}
+            icon={<DrawerHistoryPinIcon size={iconSize} color="#000000" />}
+            onPress={onPin}
+          />
+          <View style={styles.divider} />
+        </>
+      )}
       <MenuButton
         label={t('historyDelete')}
         color={deleteColor}

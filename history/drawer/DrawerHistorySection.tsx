@@ -10,7 +10,7 @@ import { useLocaleStore } from '@/i18n/localeStore';
 import { RefreshControl } from '@/platform/refreshScroll';
 import { useToday } from '@/shell/ui-kit/useNow';
 
-import { groupChatHistory, isHistoryItemActionable, splitHistoryByPinned } from '../historyGroups';
+import { groupChatHistory, isHistoryItemActionable, isUnsentChat, splitHistoryByPinned } from '../historyGroups';
 import { isSameChatSession } from '../isSameChatSession';
 import { DRAWER_PANEL_BG, drawerGroupLabelStyles, drawerMenuStyles, drawerSectionLabelStyles } from '../styles';
 import { DrawerHistoryListItem } from './DrawerHistoryListItem';
@@ -87,7 +87,7 @@ const HistoryRow = memo(function HistoryRow({
         selected={selected}
         pinned={item.isPinned}
         actionOpen={actionOpen}
-        longPressEnabled={isHistoryItemActionable(item)}
+        longPressEnabled={isHistoryItemActionable(item) || isUnsentChat(item)}
         onPressIn={() => handlers.pressIn(chatId)}
         onPress={() => handlers.press(item, position, group)}
         onLongPress={() => handlers.longPress(item)}
