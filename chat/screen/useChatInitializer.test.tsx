@@ -8,6 +8,7 @@ import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { TestRequest } from '@/chat/engine/stream/testRequest';
+import { playAppState } from '@/platform/testAppState';
 import { playService, type ReceivedCall } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 
@@ -171,4 +172,16 @@ test('a covered screen loads when it has the focus again', async () => {
 test('a block that the service repeats counts once', () => {
   const blocks = [question('q1'), { ...question('q1'), message: 'again' }, { ...question(''), message: 'nameless' }];
   expect(normalizeHistoryBlocks(blocks)).toEqual([question('q1')]);
+});
+
+test('what was asked on another device shows when the person returns to the app', async () => {
+  const changeAppState = playAppState();
+  stored = CHAT;
+  const { chatId } = await open(CHAT);
+  stored = LONGER_CHAT;
+  useChatMsgStore.getState().setActiveRouteChatId(chatId);
+  act(() => changeAppState('background'));
+  act(() => changeAppState('active'));
+  await settle();
+  expect(shownIds(chatId)).toEqual(LONGER_CHAT.map(({ blockId }) => blockId));
 });

@@ -71,7 +71,7 @@ export const en = {
     account: 'Not sent: this chat now uses {name}. Check the account and send again',
     live: 'Not sent: Quintara now uses your live account. Check the account and send again',
     paper: 'Not sent: Quintara now uses your paper account. Check the account and send again',
-    elsewhere: 'Not sent: this chat has gone on elsewhere. Check it and press again',
+    elsewhere: 'Not sent: this chat has gone on elsewhere. Please read it first',
   },
   promo: {
     title: 'New: connect your brokerage to Velta',

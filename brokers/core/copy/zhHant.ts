@@ -71,7 +71,7 @@ export const zhHant: BrokerCopyTable = {
     account: '未傳送：本對話現在使用 {name}，請確認帳戶後再傳送',
     live: '未傳送：Quintara 現在使用實盤帳戶，請確認帳戶後再傳送',
     paper: '未傳送：Quintara 現在使用模擬帳戶，請確認帳戶後再傳送',
-    elsewhere: '未傳送：本對話已在其他裝置上繼續，請查看後再操作',
+    elsewhere: '未傳送：本對話已在其他裝置上繼續，請先查看',
   },
   promo: {
     title: '新功能：將你的券商連接到 Velta',

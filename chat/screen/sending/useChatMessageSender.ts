@@ -137,7 +137,10 @@ function sendOptions(session: ChatSession, question: Question, list?: ChatListCa
       if (!isSameUser()) return;
       // No chat has come of it.
       if (isDraftChatId(sessionId) && session.messageCount() === 0) list?.removeHistoryItem?.(sessionId);
-      if (missed) session.join(missed, session.getCachedMessages());
+      if (missed) {
+        session.join(missed, session.getCachedMessages());
+        session.resumeIfNeeded();
+      }
       if (refused) giveBack(session, refused);
     },
   } satisfies ChatSendOptions;
