@@ -144,6 +144,7 @@ function DisconnectDialog() {
       confirmLabel={t('panel.disconnect')}
       cancelLabel={t('panel.cancel')}
       busy={busy}
+      endsWithNotice
       onConfirm={() => account && run(() => disconnect(account))}
       onClose={() => useBrokerUiStore.setState({ revoke: null })}
     />

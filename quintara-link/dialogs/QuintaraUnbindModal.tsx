@@ -68,6 +68,7 @@ export function QuintaraUnbindModal({
       confirmLabel={t('velta_settings_quintara_unbind_confirm')}
       cancelLabel={t('velta_settings_quintara_unbind_cancel')}
       busy={busy}
+      endsWithNotice
       onConfirm={handleUnbind}
       onClose={cancel}
     />

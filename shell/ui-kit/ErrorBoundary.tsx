@@ -55,7 +55,13 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, ErrorBoundarySt
   }
 }
 
-function FailureNotice({ testID, action, onPress }: { testID: string; action: 'home' | 'retry'; onPress: () => void }) {
+interface FailureNoticeProps {
+  testID: string;
+  action: 'home' | 'retry';
+  onPress: () => void;
+}
+
+export function FailureNotice({ testID, action, onPress }: FailureNoticeProps) {
   const texts = TEXTS[useLocaleStore((state) => state.locale)];
   return (
     <View testID={testID} className="flex-1 items-center justify-center gap-6 bg-page px-8">

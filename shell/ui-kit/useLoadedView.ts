@@ -1,5 +1,7 @@
 import { type ComponentType, createElement, useEffect, useState } from 'react';
 
+import { useLatest } from '@/service/utils/useLatest';
+
 const RETRY_MS = 5000;
 
 type LoadView<Props> = () => Promise<ComponentType<Props>>;
@@ -12,7 +14,8 @@ const loadedViews = new WeakMap<object, unknown>();
  * what was suspended in its spare time and begins again at every update, so on a slow phone a text that types
  * itself can hold the view back for long.
  */
-export function useLoadedView<Props>(load: LoadView<Props>): ComponentType<Props> | undefined {
+export function useLoadedView<Props>(load: LoadView<Props>, onFailure?: () => void): ComponentType<Props> | undefined {
+  const latestOnFailure = useLatest(onFailure);
   const [view, setView] = useState(() => loadedViews.get(load) as ComponentType<Props> | undefined);
   useEffect(() => {
     let wanted = true;
@@ -25,7 +28,9 @@ export function useLoadedView<Props>(load: LoadView<Props>): ComponentType<Props
         },
         (error: unknown) => {
           console.warn('[view] could not be loaded', error);
-          if (wanted) retry = setTimeout(attempt, RETRY_MS);
+          if (!wanted) return;
+          latestOnFailure.current?.();
+          retry = setTimeout(attempt, RETRY_MS);
         },
       );
     void attempt();
@@ -33,7 +38,7 @@ export function useLoadedView<Props>(load: LoadView<Props>): ComponentType<Props
       wanted = false;
       clearTimeout(retry);
     };
-  }, [load]);
+  }, [load, latestOnFailure]);
   return view;
 }
 
