@@ -114,8 +114,9 @@ async function catchUp(chatId: string) {
   if (!session || session.isSending() || isIncompleteHistorySnapshot(before)) return;
   const chat = await getChatHistoryMessage(chatId, { isQuiet: true });
   const blocks = normalizeHistoryBlocks(chat?.blocks ?? []);
-  if (session.isSending() || chatSessionRegistry.get(chatId) !== session) return;
-  if (!hasGoneOn(session.getCachedMessages(), blocks)) return;
+  // Whatever has happened here since makes the read an old one.
+  if (session.getCachedMessages() !== before || chatSessionRegistry.get(chatId) !== session) return;
+  if (!hasGoneOn(before, blocks)) return;
   session.join(blocks, before);
   session.resumeIfNeeded();
 }
