@@ -84,7 +84,7 @@ export async function pickAccount(
 }
 
 /** The chat opens only where the person still waits for it; otherwise it stands in the history. */
-async function openNewChatWithDiscovery(account: BrokerAccount, isOutdated: boolean, hasStayed: () => boolean) {
+async function openNewChatWithDiscovery(account: BrokerAccount, hasStayed: () => boolean) {
   if (account.mode !== 'live') return;
   const isSignedIn = watchUser();
   const { isProEnabled } = useChatProSettingsStore.getState();
@@ -92,15 +92,12 @@ async function openNewChatWithDiscovery(account: BrokerAccount, isOutdated: bool
     const chatId = await brokerApi().createEmptyChat(isProEnabled);
     if (!isSignedIn()) return;
     rememberChatVeltaMode(chatId, isProEnabled ? 'pro' : undefined);
-    const { giveAccount, setChatAccount } = useBrokerStore.getState();
-    const choice = isOutdated
-      ? giveAccount(chatId, account.account_id)
-      : setChatAccount(chatId, account.account_id, 'panel');
-    await choice.catch(() => undefined);
+    const { setChatAccount } = useBrokerStore.getState();
+    await setChatAccount(chatId, account.account_id, 'panel').catch(() => undefined);
     if (!isSignedIn()) return;
     listNewChat(chatId, brokerCopyNow()('diag.chat', { name: account.name }), isProEnabled);
     startDiscovery(chatId, account, -1);
-    if (!isOutdated && hasStayed()) showChat(chatId);
+    if (hasStayed()) showChat(chatId);
   } catch {
     if (isSignedIn()) notify('panel.failed');
   }
@@ -122,10 +119,12 @@ export async function afterBind(
   const chatKey = chatOf(ctx);
 
   if (!chatKey) {
-    if (!isOutdated) trackBindSwitch(accountId, defaultBefore, 'home');
+    // Giving a chat the new account would change the default for a moment.
+    if (isOutdated) return;
+    trackBindSwitch(accountId, defaultBefore, 'home');
     // The link of an outside broker has set the default itself.
-    if (account.broker === 'quintara' && !isOutdated) await saveAccount(undefined, account, 'panel', { silent: true });
-    if (isSignedIn()) await openNewChatWithDiscovery(account, isOutdated, hasStayed);
+    if (account.broker === 'quintara') await saveAccount(undefined, account, 'panel', { silent: true });
+    if (isSignedIn()) await openNewChatWithDiscovery(account, hasStayed);
     return;
   }
 
