@@ -325,10 +325,10 @@ test.describe('in another language', () => {
 
     test('texts and messages follow', async ({ page, service }) => {
       // Late enough for a message that does not come and go while the app still opens.
-      await service.next({ match: 'GET /configuration/api/settings', times: 0, delayMs: 3000, drop: true });
+      await service.next({ match: 'GET /configuration/api/settings', times: 0, delayMs: 1500, drop: true });
       await page.goto('/');
       await button(page, '开始使用').waitFor();
-      // The browser tries a cut connection once more by itself.
+      // The browser tries a cut call again by itself, over each connection that it holds.
       await expect(page.getByText('网络异常，请稍后重试')).toBeVisible({ timeout: 20_000 });
     });
   });
