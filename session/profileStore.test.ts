@@ -70,6 +70,16 @@ test('a reply that comes after a change of user changes nothing', async () => {
   expect(await AsyncStorage.getItem(cacheKey)).toBeNull();
 });
 
+test('a read that ran beside a change of the name does not undo it', async () => {
+  await profiles().bootstrap('42');
+  replies.identities = { code: 200, data: { email: 'new@example.com' } };
+  beforeReply = () => useAuthStore.getState().setProfile({ userId: '42', nickname: 'Grace', avatar: '' });
+  await profiles().refresh();
+  expect(profiles()).toMatchObject({ profile: { nickname: 'Grace' }, accountIdentities: { email: 'new@example.com' } });
+  expect(useAuthStore.getState().user?.nickname).toBe('Grace');
+  expect(await AsyncStorage.getItem(cacheKey)).toContain('Grace');
+});
+
 test('profile and identities arrive each by itself, and a failed read leaves what is known', async () => {
   await profiles().bootstrap('42');
   replies = { profile: { code: 500 }, identities: { code: 200, data: { email: 'new@example.com' } } };

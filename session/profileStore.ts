@@ -133,6 +133,9 @@ async function fetchIdentities(userId: string): Promise<AccountIdentities | unde
 }
 
 export const useUserProfileStore = create<UserProfileState>()((set, get) => {
+  /** Grows with each change that a screen hands in. */
+  let changes = 0;
+
   const show = (profile: UserProfile) => {
     if (isSignedInUser(profile.userId)) useAuthStore.setState({ user: profile });
   };
@@ -173,6 +176,7 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
     refresh: async (userId = get().userId) => {
       if (!userId) return;
       set({ refreshing: true });
+      const changesBefore = changes;
       try {
         const [{ profile, shareCode }, accountIdentities] = await Promise.all([
           fetchProfile(),
@@ -180,7 +184,8 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
         ]);
         if (!isSignedInUser(userId)) return;
         if (accountIdentities) set({ accountIdentities });
-        if (profile) {
+        // What was read beside a change may still tell of the old name or picture.
+        if (profile && changes === changesBefore) {
           apply(userId, profile, shareCode);
           return;
         }
@@ -196,6 +201,7 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
     setProfile: (profile) => {
       const owner = asText(profile.userId);
       if (owner && !isSignedInUser(owner)) return;
+      changes += 1;
       apply(get().userId ?? owner, profile, get().shareCode);
     },
 
