@@ -6,7 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { WebView } from '@/platform/webView';
 import { getPrivacyPolicyUrl, withAppWebViewQuery } from '@/service/websiteUrls';
-import { useAuthStore } from '@/session/authStore';
+import { isSignedInUser, useAuthStore } from '@/session/authStore';
 import { SHEET_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { DialogWindow } from '@/shell/ui-kit/Modal';
 import { MAX_VISIBLE_MS } from '@/shell/webview/pageLoader';
@@ -47,7 +47,8 @@ export function PrivacyPolicyConsentModal({ visible, onClose, onAgreed }: Privac
       return;
     }
     setAgreeing(false);
-    onAgreed();
+    // By now the sheet may ask somebody else.
+    if (isSignedInUser(userId)) onAgreed();
   }
 
   return (
