@@ -9,6 +9,12 @@ export function beginSignIn(isScreenWanted: () => boolean = () => true): () => b
   return () => newest === mine && isScreenWanted();
 }
 
+/** Tells, after a wait, whether somebody has begun to sign in since. */
+export function watchSignIns(): () => boolean {
+  const before = newest;
+  return () => newest !== before;
+}
+
 /** The sign-in no longer counts: nothing is stored, and nothing is to be said. */
 export class SignInOutdatedError extends Error {
   override name = 'SignInOutdatedError';

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 
 import { watchUser } from '@/session/authStore';
+import { watchSignIns } from '@/session/signInAttempt';
 
 import { postAuthDestination } from './postAuthDestination';
 import type { ScreenPresence } from './useScreenPresence';
@@ -8,8 +9,10 @@ import type { ScreenPresence } from './useScreenPresence';
 /** Opens the first signed-in screen in place of all sign-in screens, also from under a page that covers them. */
 export async function leaveSignIn(kind: 'login' | 'register', screen: ScreenPresence) {
   const isSameUser = watchUser();
+  const hasBegunAnew = watchSignIns();
   const destination = await postAuthDestination(kind);
-  if (!isSameUser()) return;
+  // Who has gone back meanwhile is on the way into another account.
+  if (!isSameUser() || hasBegunAnew()) return;
   if (screen.isThere() && !screen.isInFront() && router.canDismiss()) router.dismiss();
   router.replace(destination);
 }

@@ -12,6 +12,7 @@ import { muteConsole } from '@/service/testConsole';
 import { answerCalls } from '@/service/testService';
 import { useToastStore } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
+import { beginSignIn } from '@/session/signInAttempt';
 import { ThemeContextProvider } from '@/shell/start/ThemeContextProvider';
 
 import { CHECK_CODE, FIND_ACCOUNT, LOG_IN, REGISTER } from '../testCalls';
@@ -82,6 +83,24 @@ test('who goes back while the code is checked is not registered', async () => {
   await act(() => jest.advanceTimersByTimeAsync(10_000));
   expect(calls).toContain(FIND_ACCOUNT);
   expect(calls).not.toContain(REGISTER);
+});
+
+test('who has begun to sign in elsewhere is not led into the first account', async () => {
+  const questions = 'GET /configuration/api/question';
+  const calls = answerCalls({
+    [CHECK_CODE]: { data: { accessToken: 'checked' } },
+    [FIND_ACCOUNT]: { data: { existent: true } },
+    [LOG_IN]: { data: { token: 'token-7', userId: '7' } },
+    [questions]: () => {
+      beginSignIn();
+      return { code: 500 };
+    },
+  });
+  open();
+  type('123456');
+  await waitFor(() => expect(calls).toContain(questions));
+  await act(() => jest.advanceTimersByTimeAsync(10_000));
+  expect(screen.getByTestId('path')).toHaveTextContent('/code');
 });
 
 test('a refused code is shown, taken away, and may be tried again', async () => {
