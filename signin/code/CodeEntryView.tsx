@@ -1,12 +1,13 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Pressable, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 
 import { CaptchaType } from '@/service/api/enums';
 
 import { FormPartInUse } from '../AuthFormScroll';
 import type { useAuthScreenNavigation } from '../pageKit';
 import { AuthOtpCells, AuthVerifyCodeScreenShell, authVerifyCodeStyles as styles } from '../pageKit';
+import { AUTH_RESEND_MUTED } from '../tokens';
 import type { useCodeEntry } from './useCodeEntry';
 
 const LEAST_BOTTOM_SPACE = 28;
@@ -22,7 +23,7 @@ interface CodeEntryViewProps {
 export function CodeEntryView({ navigation, entry, displayLabel, captchaModal }: CodeEntryViewProps) {
   const { t } = useTranslation('velta-auth');
   const { layout, headerInset, insets } = navigation;
-  const { accountType, code, loading, error, remainingSeconds, type, resend } = entry;
+  const { accountType, code, loading, error, remainingSeconds, resending, type, resend } = entry;
   const isPhone = accountType === CaptchaType.phone;
   return (
     <AuthVerifyCodeScreenShell
@@ -49,8 +50,16 @@ export function CodeEntryView({ navigation, entry, displayLabel, captchaModal }:
           {remainingSeconds > 0 ? (
             <Text style={styles.resendCountdown}>{t('velta-login-resend-countdown', { N: remainingSeconds })}</Text>
           ) : (
-            <Pressable role="button" hitSlop={8} onPress={resend} className="active:opacity-60">
-              <Text style={styles.resendAction}>{t('velta-login-resend')}</Text>
+            <Pressable
+              role="button"
+              aria-busy={resending}
+              disabled={resending}
+              hitSlop={8}
+              onPress={resend}
+              className="flex-row gap-2 active:opacity-60"
+            >
+              <Text style={resending ? styles.resendCountdown : styles.resendAction}>{t('velta-login-resend')}</Text>
+              {resending && <ActivityIndicator size={14} color={AUTH_RESEND_MUTED} />}
             </Pressable>
           )}
         </View>

@@ -71,7 +71,9 @@ export function useCodeEntry({
   const [error, setError] = useState(false);
   const [remainingSeconds, setRemainingSeconds] = useResendCountdown(accountType, identity);
   const submitted = useRef(false);
-  const resending = useRef(false);
+  const [resending, setResending] = useState(false);
+  /** Two presses can arrive before the first one shows. */
+  const resendPressed = useRef(false);
   const errorTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const sendChannel = captchaTypeToSendChannel(accountType);
 
@@ -107,14 +109,16 @@ export function useCodeEntry({
   useEffect(() => () => clearTimeout(errorTimer.current), []);
 
   const resend = async () => {
-    if (remainingSeconds > 0 || resending.current) return;
-    resending.current = true;
+    if (remainingSeconds > 0 || resendPressed.current) return;
+    resendPressed.current = true;
+    setResending(true);
     setError(false);
     const failure = await resendCode(accountType, identity, requestCaptchaToken).then(
       () => null,
       (reason: unknown) => ({ reason }),
     );
-    resending.current = false;
+    resendPressed.current = false;
+    setResending(false);
     if (!failure) {
       setRemainingSeconds(LOGIN_RESEND_COOLDOWN_SECONDS);
       showGlobalToast(t('velta-login-code-sent'));
@@ -129,5 +133,5 @@ export function useCodeEntry({
     setError(false);
   };
 
-  return { accountType, code, loading, error, remainingSeconds, type, resend };
+  return { accountType, code, loading, error, remainingSeconds, resending, type, resend };
 }
