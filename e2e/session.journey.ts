@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
-import { button, logOut } from './steps';
+import { button, logOut, signIn } from './steps';
 
 const emailField = (page: Page) => page.getByRole('textbox', { name: 'Your email' });
 
@@ -31,4 +31,16 @@ test('a sign-out ends the session on the service and forgets the account', async
   await expect(emailField(page)).toHaveValue('');
   expect(await service.received('DELETE /account/api/token')).toHaveLength(1);
   await start(page, '/home', 'Get Started');
+});
+
+test('another tab follows a sign-out and the next sign-in', async ({ page, context }) => {
+  await start(page, '/me', 'Log Out');
+  const otherTab = await context.newPage();
+  await start(otherTab, '/me', 'Log Out');
+  await logOut(page);
+  await expect(button(otherTab, 'Get Started')).toBeVisible({ timeout: 30_000 });
+  await signIn(page, 'pro@example.com');
+  await expect(button(otherTab, 'Menu')).toBeVisible({ timeout: 30_000 });
+  await start(otherTab, '/me', 'Log Out');
+  await expect(button(otherTab, /pro@example\.com/)).toBeVisible();
 });

@@ -3,6 +3,11 @@ import type { SecureStoreFacility } from './secureStore';
 
 const PREFIX = 'secure:';
 
+// All tabs share the items. One that went on for the person before would end the session of the next.
+window.addEventListener('storage', ({ key }) => {
+  if (key === `${PREFIX}velta_native_userId`) window.location.reload();
+});
+
 async function obeyControls() {
   const { delayMs, fail } = platformControls().secureStore ?? {};
   if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs));
