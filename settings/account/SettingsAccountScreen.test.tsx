@@ -78,11 +78,27 @@ test.each([1, 2, 3])('another person who signs in during call %d gets nothing of
   crop();
   await pass(count * 100 - 50);
   act(() => signIn(bob));
+  expect(screen.getByRole('button', { name: 'Change Avatar' })).toBeEnabled();
   await pass(1000);
   expect(calls()).toHaveLength(count);
   expect(shownProfile()).toBe(bob);
   expect(useToastStore.getState().toast).toBeNull();
   expect(useAvatarCropStore.getState().croppedUri).toBeNull();
+});
+
+test('the picture of the next person outlasts the upload of the last one', async () => {
+  const calls = playSlowService({ data: { userId: '43', nickname: 'Bob', avatar: 'new' } });
+  crop();
+  await pass(50);
+  act(() => router.back());
+  act(() => signIn({ userId: '43', nickname: 'Bob', avatar: '' }));
+  crop();
+  await pass(1000);
+  expect(calls()).toEqual([TOKEN]);
+  act(() => router.push('/account'));
+  await pass(1000);
+  expect(calls()).toEqual([TOKEN, TOKEN, STORE, UPDATE]);
+  expect(shownProfile()).toMatchObject({ userId: '43', avatar: 'new' });
 });
 
 test('a refused nickname stays in its field with the reason of the service, and a late one does not rename another person', async () => {

@@ -74,7 +74,7 @@ async function uploadWaitingAvatar(upload: Upload) {
     trackAvatarChangeResult({ is_success: false, file_format, fail_reason: 'load_error' });
     tell('velta_settings_avatar_upload_failed');
   } finally {
-    setCroppedUri(null);
+    if (isSameUser()) setCroppedUri(null);
   }
 }
 

@@ -1,5 +1,7 @@
 import { create } from 'zustand';
 
+import { useAuthStore } from '@/session/authStore';
+
 interface AvatarCropState {
   /** The cropped picture, from the crop screen until its upload has ended. */
   croppedUri: string | null;
@@ -13,3 +15,8 @@ export const useAvatarCropStore = create<AvatarCropState>()((set) => ({
   uploading: false,
   setCroppedUri: (croppedUri) => set({ croppedUri, uploading: false }),
 }));
+
+// An upload that goes on for the person before is not the next one's.
+useAuthStore.subscribe(({ userId }, { userId: before }) => {
+  if (userId !== before) useAvatarCropStore.getState().setCroppedUri(null);
+});
