@@ -139,6 +139,18 @@ describe('what becomes of the reply', () => {
     expect(reports()).toHaveLength(reported);
   });
 
+  test.each([
+    ['an error reply', () => reply(500, { code: 503 })],
+    ['no reply', () => Promise.reject(new TypeError('Network request failed'))],
+  ])('%s to somebody who has left is not told to the next person', async (_, answer) => {
+    service.mockImplementation(async () => {
+      setAuthCredentials({ token: 'token-7', userId: '7' });
+      return answer();
+    });
+    await expect(request({ url })).rejects.toBeTruthy();
+    expect(toast()).toBeUndefined();
+  });
+
   test('an empty list of expected codes replaces the one of the client', async () => {
     service.mockResolvedValue(reply(503, { code: 503 }));
     const call = createApiRequest({ expectedErrorCodes: [503] });

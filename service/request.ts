@@ -156,8 +156,15 @@ async function sign({
   return call;
 }
 
+/** The failure of somebody who has left is not told to the next person. */
+function tellFailure({ userId }: SignedCall, ...failure: Parameters<typeof notifyHttpError>) {
+  const { userId: present } = getAuthCredentials();
+  if (!userId || !present || userId === present) notifyHttpError(...failure);
+}
+
 /** Resolves when the reply begins. */
-async function send({ url, reportedUrl, method, headers, body }: SignedCall, options: HttpRequestOptions) {
+async function send(call: SignedCall, options: HttpRequestOptions) {
+  const { url, reportedUrl, method, headers, body } = call;
   const startedAt = Date.now();
   try {
     return await patientFetch(url, { ...platformOptions(options), method, headers, body });
@@ -165,7 +172,7 @@ async function send({ url, reportedUrl, method, headers, body }: SignedCall, opt
     if (options.debugCurl) console.log('[http][curl] failed', method, reportedUrl);
     trackNetworkError({ rq_time: Date.now() - startedAt });
     markNoReply(error);
-    notifyHttpError(networkErrorText(), options);
+    tellFailure(call, networkErrorText(), options);
     log2sentry(error, 'error', { url: reportedUrl, method });
     throw error;
   }
@@ -240,12 +247,8 @@ function noteUnauthorizedReply(call: SignedCall, status: number, reply: HttpErro
   }
 }
 
-function noteErrorReply(
-  { url, reportedUrl, method }: SignedCall,
-  status: number,
-  reply: HttpErrorParse,
-  options: HttpRequestOptions,
-) {
+function noteErrorReply(call: SignedCall, status: number, reply: HttpErrorParse, options: HttpRequestOptions) {
+  const { url, reportedUrl, method } = call;
   const { rejectValue, rawMessage, errorCode } = reply;
   const message = resolveApiErrorMessage(errorCode, rawMessage);
   if (isExpectedErrorCode(errorCode, options.expectedErrorCodes) || isUserOutcomeErrorCode(errorCode)) {
@@ -253,7 +256,7 @@ function noteErrorReply(
   } else {
     logHttpErrorResponse(message, { url, method, status, response: rejectValue });
   }
-  notifyHttpError(message, options, errorCode);
+  tellFailure(call, message, options, errorCode);
 }
 
 /**
