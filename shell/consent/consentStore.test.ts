@@ -89,6 +89,17 @@ test('all actions that wait get the one answer of the sheet', async () => {
   expect(await ensurePrivacyPolicyConsent()).toBe(true);
 });
 
+test('a consent counts although the reply to it was lost', async () => {
+  const allowed = ensurePrivacyPolicyConsent();
+  await store.getState().hydrate('42');
+  beforeReply = () => Promise.reject(new Error('Network request failed'));
+  await expect(store.getState().markAgreed('42')).rejects.toThrow('Network request failed');
+  expect(store.getState()).toMatchObject({ status: 'not_agreed', isUnknown: true });
+  beforeReply = async () => {};
+  await store.getState().hydrateUnknown();
+  expect([await allowed, store.getState().status]).toEqual([true, 'agreed']);
+});
+
 test('a sign-out declines for the person', async () => {
   const answer = ensurePrivacyPolicyConsent();
   await store.getState().hydrate('42');
