@@ -9,6 +9,11 @@ const PAIR = new RegExp(
 );
 const OPEN = new RegExp(String.raw`${OPENER}((?:\\[^]|[^$\\\n\x60])*\\?)$`);
 
+/** Some answers set formulas apart by blanks: "$ \frac{1}{2} $". No price holds a command or begins with "x =". */
+const SPACED_PAIR =
+  /(?<![\\$\w])\$[ \t](?=[A-Za-z]\w? ?=|(?:\\[^]|[^$\\\n\x60]){0,300}?\\[A-Za-z])((?:\\[^]|[^$\\\n\x60]){1,300}?)[ \t]\$(?![\w$])/g;
+const SPACED_OPEN = /(?<![\\$\w])\$[ \t](?=(?:\\[A-Za-z]|[A-Za-z]\w? ?=)(?:\\[^]|[^$\\\n\x60])*\\?$)/;
+
 const COMMAND = /\\[A-Za-z]/;
 const OTHER_FORMULA = /\\[()[\]]/;
 const CELL_BORDER = /^[^(]*\s\|\s/;
@@ -37,20 +42,22 @@ const isOpenFormula = (content: string) =>
   BEGINS_FORMULA.test(content) && !OTHER_FORMULA.test(content) && !BEGINS_WITH_PRICE.test(content);
 
 /** Writes formulas between single dollars with the delimiters that only formulas have. Prices stay. */
-export function delimitDollarFormulas(text: string, isComplete: boolean): string {
+export function delimitDollarFormulas(written: string, isComplete: boolean): string {
+  const paired = /\$[ \t]/.test(written) ? written.replace(SPACED_PAIR, '$$$1$$') : written;
+  const text = isComplete ? paired : paired.replace(SPACED_OPEN, '$$');
   let result = '';
   let copied = 0;
   PAIR.lastIndex = 0;
   for (let pair = PAIR.exec(text); pair; pair = PAIR.exec(text)) {
-    const { 0: written, 1: content = '', index: at } = pair;
-    // At the end "$d$" may yet begin a marker.
-    const isMarker = written === '$d$' && at + written.length === text.length;
+    const { 0: dollars, 1: content = '', index: at } = pair;
+    // At the end "$d$" may yet begin a marker, and "$d$st" too.
+    const isMarker = dollars === '$d$' && /^\w*$/.test(text.slice(at + dollars.length));
     if (isMarker || !isFormula(content)) {
       PAIR.lastIndex = at + 1;
       continue;
     }
     result += `${text.slice(copied, at)}\\(${content}\\)`;
-    copied = at + written.length;
+    copied = at + dollars.length;
   }
   const rest = text.slice(copied);
   if (isComplete) return result + rest;

@@ -242,8 +242,11 @@ export function latexToPlainText(formula: string, around?: readonly [before: str
     .split(LINE_END)
     .map((line) => line.trim())
     .filter(Boolean);
-  // A line that goes on with a sum is no list item.
-  return lines.join('\n').replace(/\n\+ /g, lines.length > 1 ? '\n\\+ ' : '$&');
+  // A line that goes on with a sum is no list item, and one that has only begun underlines no heading.
+  return lines
+    .join('\n')
+    .replace(/\n\+ /g, lines.length > 1 ? '\n\\+ ' : '$&')
+    .replace(/\n=$/, '\n\\=');
 }
 
 /** Words and signs that are set higher than the others without being a power: "1st", "Velta™". */

@@ -110,6 +110,16 @@ const ANSWERS: [string, string, RegExp?][] = [
   [`${HEAD}| ${raw`\(P(A|B)\)`} |\n| $|x| = 5$ |`, table('P(A|B)', '|x| = 5')],
   ['- | h |\n  |---|\n  | a |', `list{listItem{${table('a')}}}`],
   ['a | `b|c` `d\\|e`', 'a | inlineCode{b|c} inlineCode{d\\|e}', /b\\/],
+  [
+    '+ $80 in\n- $30 out\n= $50\n\n```\n+ 5\n- 6\n```\n- a\n- b',
+    'list{listItem{p{+ $80 in}}listItem{p{− $30 out\n= $50}}}code{+ 5\n- 6}list{listItem{p{a}}listItem{p{b}}}',
+  ],
+  [raw`$ \frac{1}{2} $ and $ r = 0.1 $, from $ 5 to $ 6`, '1/2 and r = 0.1, from $ 5 to $ 6', /frac|\\/],
+  [raw`$$\begin{aligned} x &= 1+1 \\ &= 2 \end{aligned}$$`, 'x = 1+1\n= 2', /heading/],
+  ['EPS is 5[^1]\n\n[^1]: Diluted', 'p{EPS is 5[1]}p{[1]: Diluted}', /\^/],
+  ['5%[1]\n\n[1]: https://r.co "The 5% rise"', 'p{5%link<https://r.co>{[1]}}definition{}', /"/],
+  ['> [!TIP]\n> Sell', 'blockquote{p{[!TIP]\nSell}}', /link/],
+  ['By $d$stock&symbol=A$/d$', 'By link<quintara://client/deeplink?target=stock&symbol=A>{A}', /ds/],
 ];
 
 test.each(ANSWERS.map(([written, end, never]) => ({ written, end, never })))(

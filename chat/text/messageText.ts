@@ -10,6 +10,7 @@ import {
   textFromDeeplinkMarkers,
 } from './markers';
 import { withSharedDefinitions } from './sharedDefinitions';
+import { keepSigns } from './signedLines';
 import { completeStoppedText, completeStreamingText, stripIncompleteStreamingMarkers } from './streamingText';
 
 export interface MessageTextOptions {
@@ -42,7 +43,9 @@ function messageSegments(
   if (isStreaming) text = completeStreamingText(text);
   else if (isStopped) text = completeStoppedText(text);
   return splitContentByCards(text).map((segment) =>
-    segment.kind === 'text' ? { kind: 'text', value: escapeSingleDollars(segment.value) } : segment,
+    segment.kind === 'text'
+      ? { kind: 'text', value: escapeSingleDollars(isUser ? segment.value : keepSigns(segment.value)) }
+      : segment,
   );
 }
 

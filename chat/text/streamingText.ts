@@ -39,10 +39,14 @@ const UNDECIDED_BLOCK =
 
 /** A source by its number, or the definition of one, of which nothing will show. */
 const UNDECIDED_SOURCE = /^ {0,3}\[\^?\d*(?:\](?::[ \t]*(?:<|[a-z]+(?::\/?)?)?)?)?$/i;
+/** The title behind its address. */
+const OPEN_SOURCE_TITLE = /^ {0,3}\[[^\]]+\]:[ \t]*<?[a-z]+:\/\/\S+[ \t]+(?:"[^"]*|'[^']*|\([^)]*)$/i;
+/** "> [!WARN" names the kind of a quote, whose words follow in the next line. */
+const OPEN_ALERT = /(?<![^\n])[ \t]*>[ \t]*\[![A-Z]{0,7}\]?$/i;
 
 /** With single blanks the pattern has only one way to read a line. */
 const isUndecidedBlock = (line: string) =>
-  UNDECIDED_BLOCK.test(line.replace(/[ \t]+/g, ' ')) || UNDECIDED_SOURCE.test(line);
+  UNDECIDED_BLOCK.test(line.replace(/[ \t]+/g, ' ')) || UNDECIDED_SOURCE.test(line) || OPEN_SOURCE_TITLE.test(line);
 
 /** Without the runs of marks that stand alone at its end. */
 function withoutLooseMarks(text: string): string {
@@ -102,7 +106,7 @@ export function completeStreamingText(text: string): string {
   const body = text.trimEnd();
   if (endsParagraph(text.slice(body.length))) return text;
   const { open, end } = scanMarks(body, inlineStart(body));
-  let result = withoutLooseMarks(withoutEmptyMarks(body.slice(0, end), open));
+  let result = withoutLooseMarks(withoutEmptyMarks(body.slice(0, end), open)).replace(OPEN_ALERT, '');
   if (lineStart < body.length && isUndecidedBlock(result.slice(lineStart))) result = result.slice(0, lineStart);
   return withMarksClosed(result, open) + text.slice(body.length);
 }

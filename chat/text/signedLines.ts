@@ -1,0 +1,19 @@
+import { fencedBlocks } from './blockStructure';
+
+/** Lines that each begin with a plus or minus, and the result that may follow them. */
+const RUN = /(?:^[+-][ \t]+\S.*(?:\n|$)(?:[ \t]+\S.*(?:\n|$))*)+(?:=[ \t]*\S)?/gm;
+const HINT = /^(?:\+[ \t]|=)/m;
+const HAS_OWN_SIGN = /^[+-][ \t]+\\?[-−+]/m;
+
+/** In a sum, and among pros and cons, plus and minus are no bullets: both keep their sign. */
+export function keepSigns(text: string): string {
+  if (!HINT.test(text)) return text;
+  let code: ReturnType<typeof fencedBlocks>['blocks'] | undefined;
+  return text.replace(RUN, (lines, at: number) => {
+    const isSum = /^\+/m.test(lines) ? /^-/m.test(lines) : /^=/m.test(lines);
+    if (!isSum || HAS_OWN_SIGN.test(lines)) return lines;
+    code ??= fencedBlocks(text).blocks;
+    if (code.some(([start, end]) => start <= at && at < end)) return lines;
+    return lines.replace(/^[+-](?=[ \t])/gm, (sign) => (sign === '+' ? '- \\+' : '- −'));
+  });
+}
