@@ -108,6 +108,15 @@ test('a quote whose read failed comes later, and is renewed when the app returns
   expect(screen.getByRole('button')).toHaveTextContent('AMD0.0042+5.00%');
 });
 
+test('a symbol that nobody knows is asked for ever more seldom', async () => {
+  const nothing = () => new Promise<never[]>((resolve) => setTimeout(resolve, 1000, []));
+  const read = jest.spyOn(api, 'getTickers').mockReset().mockImplementation(nothing);
+  await show('symbol', 'NONE');
+  for (let second = 0; second < 100; second += 0.5) await pass(500);
+  expect(read.mock.calls.length).toBeLessThan(10);
+  read.mockRestore();
+});
+
 describe('proposed orders', () => {
   test('are confirmed by position, reported before the send, and locked until the chat has taken it', async () => {
     const orders = [{ symbol: 'AAPL' }, { symbol: 'AAPL' }, null, { symbol: 'MSFT' }];
@@ -258,6 +267,15 @@ test('following a trader does not open the trader, and an unknown one drops out'
     ['open_detail', '7', '7'],
     ['trader', '7'],
   ]);
+});
+
+test('a trader whose read failed comes later', async () => {
+  jest.spyOn(api, 'getVoskStarList').mockResolvedValueOnce([]);
+  await show('voskstarId', '8');
+  expect(screen.queryByText('Follow')).toBeNull();
+  jest.spyOn(api, 'getVoskStarList').mockResolvedValueOnce([{ userId: '8', name: 'Trader 8', monthYieldRate: 0 }]);
+  await pass(6000);
+  expect(screen.getByText('Follow')).toBeTruthy();
 });
 
 test('a discovery is drawn by the registered renderer, an unreadable one not at all', async () => {

@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Polyline } from 'react-native-svg';
 
 import { appTranslator } from '@/i18n/translator';
+import { playAppState } from '@/platform/testAppState';
 import { useAuthStore } from '@/session/authStore';
 
 import { type BackTest, type CardApi, initCardApi } from '../cardApi';
@@ -90,6 +91,28 @@ test.each([
   meanwhile(blockId);
   await act(async () => arrive(backTest(0, 0.9)));
   expect(screen.queryByText('+90.00%') !== null).toBe(isShown);
+});
+
+test('what could not be read comes later: a holding soon, the back-test when the app returns', async () => {
+  const comeTo = playAppState();
+  const reads = [[], [{ symbol: 'NFLX', name: 'Netflix', market: 'US' }]];
+  const getTickers: CardApi['getTickers'] = async () => reads.shift() ?? [];
+  initCardApi({ getBackTest, getTickers, createBackTests: async () => true } as unknown as CardApi);
+  const found = computed;
+  computed = {};
+  render(card({ blockId: 'b3', data: { portfolioDetails: [{ symbol: 'NFLX', percentage: 0.6 }] } }));
+  await pass(2000);
+  expect(screen.queryByText('60%')).toBeNull();
+  await pass(30_000);
+  expect([screen.getByText('60%'), screen.getByText('--')]).toHaveLength(2);
+
+  computed = found;
+  act(() => {
+    comeTo('background');
+    comeTo('active');
+  });
+  await pass(0);
+  expect(screen.getByText('+10.00%')).toBeTruthy();
 });
 
 test('a holding and the explore button report the press, and then lead out of the chat', async () => {

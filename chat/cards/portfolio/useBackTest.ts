@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 
+import { onReturnOrReconnect } from '@/service/utils/onReturnOrReconnect';
 import { useLatest } from '@/service/utils/useLatest';
 import { watchUser } from '@/session/authStore';
 
@@ -38,6 +39,8 @@ export function useBackTest(answerId: string, userId: string, portfolioDetails: 
     isLoading: true,
   }));
   const { timeframe } = shown;
+  const [attempt, setAttempt] = useState(0);
+  const hasNone = !shown.isLoading && !shown.backTest;
   const latest = useLatest({ userId, strategyId });
 
   useEffect(() => {
@@ -55,7 +58,15 @@ export function useBackTest(answerId: string, userId: string, portfolioDetails: 
     return () => {
       isCurrent = false;
     };
-  }, [userId, strategyId, timeframe, portfolioDetails]);
+  }, [userId, strategyId, timeframe, portfolioDetails, attempt]);
+
+  useEffect(() => {
+    if (!hasNone) return undefined;
+    return onReturnOrReconnect(() => {
+      setShown((now) => ({ ...now, isLoading: true }));
+      setAttempt((before) => before + 1);
+    });
+  }, [hasNone]);
 
   async function handleChange(picked: string) {
     if (picked === timeframe) return;

@@ -3,18 +3,23 @@ import { Image } from 'expo-image';
 import { memo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { useRetries } from '@/service/utils/useRetries';
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
+
 import { type Translate, useNativeCardContext } from '../context';
 import type { CardVariant } from '../kit/CardPressable';
 import { ChatCardCarousel } from '../kit/ChatCardCarousel';
 import { CHAT_CARD_CAROUSEL, CHAT_CARD_CLASS } from '../kit/styles';
 import { useProfileStore } from '../stores/profileStore';
-import { useVoskStar } from '../stores/voskStarStore';
+import { useVoskStar, useVoskStarStore } from '../stores/voskStarStore';
 import { useChatCardClick } from '../tracking';
 import { GuruCardShell, GuruSkeleton } from './GuruCardShell';
 import { activityLine, formatMonthReturn } from './traderTexts';
 
 /** Star traders of the brokerage: one wide card, or a row of them. */
 export function NativeVoskstarCard({ ids }: { ids: readonly string[] }) {
+  const isMissing = useVoskStarStore(({ voskStars }) => ids.some((id) => !voskStars.has(id)));
+  useRetries(useIsScreenFocused() && isMissing, () => useVoskStarStore.getState().requestMissing(ids));
   if (ids.length === 0) return null;
   const variant = ids.length > 1 ? 'multi' : 'single';
   const items = ids.map((id, index) => <VoskstarCardItem key={`${id}-${index}`} userId={id} variant={variant} />);

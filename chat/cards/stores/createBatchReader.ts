@@ -32,17 +32,15 @@ export function createBatchReader<Held extends { timestamp: number }>(source: Ba
 
   function read(key: string): Held | undefined {
     const record = peek(key);
-    if (!record && !isMarkedMissing(key) && !inFlight.has(key)) {
-      if (queue.size === 0) setTimeout(fetchQueued, BATCH_WINDOW_MS);
-      queue.add(key);
-    }
+    if (!record && !isMarkedMissing(key)) request(key);
     return record;
   }
 
-  /** Asks at once for what was lately asked for in vain: the read may have failed. */
-  function retry(key: string) {
-    missedAt.delete(key);
-    read(key);
+  /** Also for what was lately asked for in vain: the read may have failed. */
+  function request(key: string) {
+    if (inFlight.has(key)) return;
+    if (queue.size === 0) setTimeout(fetchQueued, BATCH_WINDOW_MS);
+    queue.add(key);
   }
 
   async function fetchQueued() {
@@ -64,7 +62,7 @@ export function createBatchReader<Held extends { timestamp: number }>(source: Ba
     source.setLoading(keys, false);
   }
 
-  return { peek, read, retry, isMarkedMissing };
+  return { peek, read, request, isMarkedMissing };
 }
 
 /** A copy with the records filed. One with the timestamp of the held record changes nothing. */

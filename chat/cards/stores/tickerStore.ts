@@ -104,7 +104,7 @@ export function createTickerStore(source: Pick<CardApi, 'getTickers' | 'getLates
       refresh(symbols, onlyMissing = false) {
         for (const symbol of symbols) {
           const market = batches.peek(symbol.trim())?.ticker.market;
-          if (market === undefined) batches.retry(symbol.trim());
+          if (market === undefined) batches.request(symbol.trim());
           else if (!onlyMissing || !get().getLatest(symbol)) void get().fetchLatest(symbol, market);
         }
       },

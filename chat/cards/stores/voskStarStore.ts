@@ -21,6 +21,8 @@ interface VoskStarState {
   isLoading: (userId: string) => boolean;
   /** Lately asked for in vain, and no older record is held either. */
   isFailed: (userId: string) => boolean;
+  /** Asks again for those of whom nothing is held. */
+  requestMissing: (userIds: readonly string[]) => void;
   setVoskStars: (records: readonly VoskStarRecord[]) => void;
   setVoskStar: (userId: string, record: VoskStarRecord) => void;
   setLoading: (userId: string, isLoading: boolean) => void;
@@ -51,6 +53,7 @@ export function createVoskStarStore(source: Pick<CardApi, 'getVoskStarList'>) {
       peekVoskStar: batches.peek,
       isLoading: (userId) => get().loadingMap.get(userId) ?? false,
       isFailed: (userId) => batches.isMarkedMissing(userId) && !get().voskStars.has(userId),
+      requestMissing: (userIds) => userIds.filter((userId) => !get().voskStars.has(userId)).forEach(batches.request),
       setVoskStars(records) {
         const byId = records.map((record) => [String(record.user.userId), record] as const);
         set({ voskStars: withRecords(get().voskStars, byId) });

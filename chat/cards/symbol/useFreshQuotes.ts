@@ -10,9 +10,8 @@ import { useTickerStore } from '../stores/tickerStore';
 export function useFreshQuotes(symbols: readonly string[]) {
   const isShown = useIsScreenFocused();
   const wasCovered = useRef(false);
-  const isMissing = useTickerStore(({ loadingMap, latestMap }) =>
-    symbols.some((symbol) => !loadingMap.get(symbol.trim()) && !latestMap.has(symbol.trim())),
-  );
+  // Also while it loads: otherwise each try would start the pauses between them anew.
+  const isMissing = useTickerStore(({ latestMap }) => symbols.some((symbol) => !latestMap.has(symbol.trim())));
   const { refresh } = useTickerStore.getState();
   const refreshAll = useEffectEvent(() => refresh(symbols));
 
