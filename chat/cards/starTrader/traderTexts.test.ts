@@ -1,7 +1,7 @@
 import { appTranslator } from '@/i18n/translator';
 
 import type { Translate } from '../context';
-import { activityLine } from './traderTexts';
+import { activityLine, formatMonthReturn } from './traderTexts';
 
 const t = appTranslator.getFixedT('en', 'voskStar') as unknown as Translate;
 const PUT = 'AAPL  260117P00150000|OSUSL';
@@ -25,4 +25,15 @@ test('tells nothing of a trader who has not allowed it', () => {
     );
     expect(activityLine({ userId: '7', userPrivacy }, true, t)).toBe('');
   }
+});
+
+test('a month return has no long tail', () => {
+  expect([4.2, -3.5, 0, 100 / 3, -1e-7, undefined].map(formatMonthReturn)).toEqual([
+    '+4.2%',
+    '-3.5%',
+    '0%',
+    '+33.3333%',
+    '0%',
+    '--',
+  ]);
 });

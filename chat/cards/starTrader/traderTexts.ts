@@ -40,7 +40,9 @@ export function activityLine({ lastMoment, userPrivacy }: VoskStarUser, hasFullA
   return t('secret.option', { side, name: t(isPutOption(symbol) ? 'calbrinBear' : 'calbrinBull') });
 }
 
+/** Without the long tail of a computed share, which also makes "-1e-7" of almost nothing. */
 export function formatMonthReturn(rate: number | null | undefined): string {
-  if (rate === undefined || rate === null) return '--';
-  return `${rate > 0 ? '+' : ''}${rate}%`;
+  if (!Number.isFinite(Number(rate ?? NaN))) return '--';
+  const shown = Number(Number(rate).toFixed(4)) || 0;
+  return `${shown > 0 ? '+' : ''}${shown}%`;
 }
