@@ -137,6 +137,14 @@ test('a source at the end of an answer also serves the text before a card', () =
   );
 });
 
+test('a question keeps the signs and sources that were typed', () => {
+  const [segment] = readMessage('+ 5 AAPL\n- 5 MSFT\n\n[1]: https://r.co', { isUser: true }).segments;
+  const tree = safeParseMarkdown(segment?.kind === 'text' ? segment.value : '', { isUser: true });
+  expect(outline(tree)).toBe(
+    'list{listItem{p{+ 5 AAPL}}listItem{p{− 5 MSFT}}}p{[1]: link<https://r.co>{https://r.co}}',
+  );
+});
+
 test('code in a list item and an unclosed formula show as far as they have come', () => {
   expect(frames('- a\n  ```\n  fetch').at(-1)).toBe('list{listItem{p{a}code{fetch}}}');
   expect(frames(raw`so \(a \le b \ti`).at(-1)).toBe('so a ≤ b');

@@ -43,9 +43,7 @@ function messageSegments(
   if (isStreaming) text = completeStreamingText(text);
   else if (isStopped) text = completeStoppedText(text);
   return splitContentByCards(text).map((segment) =>
-    segment.kind === 'text'
-      ? { kind: 'text', value: escapeSingleDollars(isUser ? segment.value : keepSigns(segment.value)) }
-      : segment,
+    segment.kind === 'text' ? { kind: 'text', value: escapeSingleDollars(keepSigns(segment.value)) } : segment,
   );
 }
 

@@ -80,9 +80,10 @@ parser.core.ruler.after('block', 'show_comparisons', (state) => {
   for (const token of state.tokens) token.content = token.content.replaceAll(GREATER_THAN, '>');
 });
 
-parser.core.ruler.before('block', 'block_settings', () => {
-  // Only definitions have their target checked here: "[1]: Reuters" names a source and stays text.
-  parser.validateLink = (target) => ADDRESS.test(target);
+parser.core.ruler.before('block', 'block_settings', ({ env }) => {
+  // Only definitions have their target checked here: "[1]: Reuters" names a source and stays text, and so does
+  // every line of a question.
+  parser.validateLink = (target) => !env.isUser && ADDRESS.test(target);
   parser.options.maxNesting = MAX_BLOCK_LEVELS;
 });
 /** "[5](6)" multiplies. */
