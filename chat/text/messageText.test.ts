@@ -114,6 +114,7 @@ const ANSWERS: [string, string, RegExp?][] = [
     '+ $80 in\n- $30 out\n= $50\n\n```\n+ 5\n- 6\n```\n- a\n- b',
     'list{listItem{p{+ $80 in}}listItem{p{− $30 out\n= $50}}}code{+ 5\n- 6}list{listItem{p{a}}listItem{p{b}}}',
   ],
+  ['+ $5 paid\n\n- a\n- b\n=> Hold', 'list{listItem{p{+ $5 paid}}listItem{p{a}}listItem{p{b\n=> Hold}}}', /m\{p\{\$/],
   [raw`$ \frac{1}{2} $ and $ r = 0.1 $, from $ 5 to $ 6`, '1/2 and r = 0.1, from $ 5 to $ 6', /frac|\\/],
   [raw`$$\begin{aligned} x &= 1+1 \\ &= 2 \end{aligned}$$`, 'x = 1+1\n= 2', /heading/],
   ['EPS is 5[^1]\n\n[^1]: Diluted', 'p{EPS is 5[1]}p{[1]: Diluted}', /\^/],
