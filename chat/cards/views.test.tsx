@@ -101,10 +101,14 @@ test('a quote whose read failed comes later, and is renewed when the app returns
   expect(screen.queryByRole('button')).toBeNull();
   await pass(6000);
   expect(screen.getByRole('button')).toHaveTextContent('AMD189.50+1.23%');
-  jest.spyOn(api, 'getLatestTick').mockResolvedValueOnce({ tradePrice: 0.0042, changePercent: 5 });
+  const cheaper = { tradePrice: 0.0042, changePercent: 5 };
+  // The line is not back yet when the person is.
+  jest.spyOn(api, 'getLatestTick').mockResolvedValueOnce(null!).mockResolvedValueOnce(cheaper);
   comeTo('background');
   comeTo('active');
   await pass(100);
+  expect(screen.getByRole('button')).toHaveTextContent('AMD189.50+1.23%');
+  await pass(4000);
   expect(screen.getByRole('button')).toHaveTextContent('AMD0.0042+5.00%');
 });
 

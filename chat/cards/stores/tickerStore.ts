@@ -27,15 +27,15 @@ interface TickerState {
   getLatest: (symbol: string) => LatestTick | undefined;
   isLoading: (symbol: string) => boolean;
   fetchLatest: (symbol: string, market: string) => Promise<void>;
-  /** Asks again for quotes that may have aged, or only for those that have failed. */
-  refresh: (symbols: readonly string[], onlyMissing?: boolean) => void;
+  /** Asks again for quotes that may have aged, or only for those that have failed. False when one stays as old as it was. */
+  refresh: (symbols: readonly string[], onlyMissing?: boolean) => Promise<boolean>;
   setTickers: (records: readonly TickerRecord[]) => void;
   setLatest: (symbol: string, tick: LatestTick) => void;
 }
 
 export function createTickerStore(source: Pick<CardApi, 'getTickers' | 'getLatestTick'>) {
   const store = create<TickerState>()((set, get) => {
-    const fetchingLatest = new Set<string>();
+    const fetchingLatest = new Map<string, Promise<void>>();
     // Hundreds of quotes begin and arrive together: each by itself would have all cards look into the store.
     const unpublished = { latest: new Map<string, LatestTick>(), loading: new Map<string, boolean>() };
 
@@ -55,6 +55,20 @@ export function createTickerStore(source: Pick<CardApi, 'getTickers' | 'getLates
     function setLoading(symbols: string[], isLoading: boolean) {
       for (const symbol of symbols) unpublished.loading.set(symbol, isLoading);
       publish();
+    }
+
+    async function loadLatest(symbol: string, market: string) {
+      unpublished.loading.set(symbol, true);
+      // Before the paint, or a tile without its price would show for one frame between two skeletons.
+      queueMicrotask(publish);
+      try {
+        const tick = await source.getLatestTick(symbol, market);
+        if (tick) unpublished.latest.set(symbol, tick);
+      } catch (error) {
+        console.error(`Failed to fetch latest for ${symbol}`, error);
+      }
+      unpublished.loading.set(symbol, false);
+      atNextFrame(publish);
     }
 
     const batches = createBatchReader({
@@ -86,27 +100,22 @@ export function createTickerStore(source: Pick<CardApi, 'getTickers' | 'getLates
       setLatest: (symbol, tick) => set({ latestMap: new Map(get().latestMap).set(symbol.trim(), tick) }),
       async fetchLatest(written, market) {
         const symbol = written.trim();
-        if (fetchingLatest.has(symbol)) return;
-        fetchingLatest.add(symbol);
-        unpublished.loading.set(symbol, true);
-        // Before the paint, or a tile without its price would show for one frame between two skeletons.
-        queueMicrotask(publish);
-        try {
-          const tick = await source.getLatestTick(symbol, market);
-          if (tick) unpublished.latest.set(symbol, tick);
-        } catch (error) {
-          console.error(`Failed to fetch latest for ${symbol}`, error);
-        }
-        fetchingLatest.delete(symbol);
-        unpublished.loading.set(symbol, false);
-        atNextFrame(publish);
+        const fetching =
+          fetchingLatest.get(symbol) ?? loadLatest(symbol, market).finally(() => fetchingLatest.delete(symbol));
+        fetchingLatest.set(symbol, fetching);
+        return fetching;
       },
-      refresh(symbols, onlyMissing = false) {
-        for (const symbol of symbols) {
-          const market = batches.peek(symbol.trim())?.ticker.market;
-          if (market === undefined) batches.request(symbol.trim());
-          else if (!onlyMissing || !get().getLatest(symbol)) void get().fetchLatest(symbol, market);
-        }
+      async refresh(symbols, onlyMissing = false) {
+        const { getLatest, fetchLatest } = get();
+        const renewals = symbols.map(async (written) => {
+          const symbol = written.trim();
+          const market = batches.peek(symbol)?.ticker.market;
+          const before = getLatest(symbol);
+          if (market === undefined) batches.request(symbol);
+          else if (!onlyMissing || !before) await fetchLatest(symbol, market);
+          return onlyMissing || !before || getLatest(symbol) !== before;
+        });
+        return (await Promise.all(renewals)).every(Boolean);
       },
     };
   });

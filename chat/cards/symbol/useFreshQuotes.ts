@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { onReturnOrReconnect } from '@/service/utils/onReturnOrReconnect';
 import { useRetries } from '@/service/utils/useRetries';
@@ -13,13 +13,15 @@ export function useFreshQuotes(symbols: readonly string[]) {
   // Also while it loads: otherwise each try would start the pauses between them anew.
   const isMissing = useTickerStore(({ latestMap }) => symbols.some((symbol) => !latestMap.has(symbol.trim())));
   const { refresh } = useTickerStore.getState();
-  const refreshAll = useEffectEvent(() => refresh(symbols));
+  const [isOld, setIsOld] = useState(false);
+  const renew = async () => setIsOld(!(await refresh(symbols)));
+  const renewOnReturn = useEffectEvent(renew);
 
-  useRetries(isShown && isMissing, () => refresh(symbols, true));
+  useRetries(isShown && (isMissing || isOld), () => (isOld ? renew() : refresh(symbols, true)));
   useEffect(() => {
     if (!isShown) return;
-    if (wasCovered.current) refreshAll();
-    const stopListening = onReturnOrReconnect(() => refreshAll());
+    if (wasCovered.current) void renewOnReturn();
+    const stopListening = onReturnOrReconnect(() => void renewOnReturn());
     return () => {
       wasCovered.current = true;
       stopListening();
