@@ -118,6 +118,7 @@ const ANSWERS: [string, string, RegExp?][] = [
   [raw`$ \frac{1}{2} $ and $ r = 0.1 $, from $ 5 to $ 6`, '1/2 and r = 0.1, from $ 5 to $ 6', /frac|\\/],
   [raw`$$\begin{aligned} x &= 1+1 \\ &= 2 \end{aligned}$$`, 'x = 1+1\n= 2', /heading/],
   ['EPS is 5[^1]\n\n[^1]: Diluted', 'p{EPS is 5[1]}p{[1]: Diluted}', /\^/],
+  ['EPS is 5[^1^], [a[^2]](https://a.co)', 'EPS is 5[1], link<https://a.co>{a[2]}', /\^/],
   ['5%[1]\n\n[1]: https://r.co "The 5% rise"', 'p{5%link<https://r.co>{[1]}}definition{}', /"/],
   ['> [!TIP]\n> Sell', 'blockquote{p{[!TIP]\nSell}}', /link/],
   ['By $d$stock&symbol=A$/d$', 'By link<quintara://client/deeplink?target=stock&symbol=A>{A}', /ds/],

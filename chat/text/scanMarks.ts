@@ -10,7 +10,7 @@ const BARE_ADDRESS = /[^\s<>)\]*]+/y;
 const LINK_ADDRESS =
   /\]\(\s*(?!\s)(?:<[^<>\n]*>|[^()\s]*(?:\([^()\s]*\)[^()\s]*)*)(?:\s+(?:"[^"]*"|'[^']*'|\([^()]*\)))?\s*\)/y;
 /** "$12[1" must not read as $121 until its bracket closes. */
-const HALF_CITATION = /\[\^?[\d.,–-]*$/y;
+const HALF_CITATION = /\[\^?[\d.,–-]*\^?$/y;
 /** The source behind the words of a link. */
 const HALF_REFERENCE = /\]\[\^?\d*$/y;
 /** In "5手*100股*" another number may follow. */

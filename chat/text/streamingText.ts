@@ -42,7 +42,7 @@ const UNDECIDED_SOURCE = /^ {0,3}\[\^?\d*(?:\](?::[ \t]*(?:<|[a-z]+(?::\/?)?)?)?
 /** The title behind its address. */
 const OPEN_SOURCE_TITLE = /^ {0,3}\[[^\]]+\]:[ \t]*<?[a-z]+:\/\/\S+[ \t]+(?:"[^"]*|'[^']*|\([^)]*)$/i;
 /** "> [!WARN" names the kind of a quote, whose words follow in the next line. */
-const OPEN_ALERT = /(?<![^\n])[ \t]*>[ \t]*\[![A-Z]{0,7}\]?$/i;
+const OPEN_ALERT = /^[ \t]*>[ \t]*\[![A-Z]{0,7}\]?$/i;
 
 /** With single blanks the pattern has only one way to read a line. */
 const isUndecidedBlock = (line: string) =>
@@ -106,7 +106,9 @@ export function completeStreamingText(text: string): string {
   const body = text.trimEnd();
   if (endsParagraph(text.slice(body.length))) return text;
   const { open, end } = scanMarks(body, inlineStart(body));
-  let result = withoutLooseMarks(withoutEmptyMarks(body.slice(0, end), open)).replace(OPEN_ALERT, '');
+  let result = withoutLooseMarks(withoutEmptyMarks(body.slice(0, end), open));
+  const lastLineStart = result.lastIndexOf('\n') + 1;
+  if (OPEN_ALERT.test(result.slice(lastLineStart))) result = result.slice(0, lastLineStart);
   if (lineStart < body.length && isUndecidedBlock(result.slice(lineStart))) result = result.slice(0, lineStart);
   return withMarksClosed(result, open) + text.slice(body.length);
 }

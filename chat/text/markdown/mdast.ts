@@ -126,7 +126,7 @@ function withoutTags(tokens: Token[]): Token[] {
 }
 
 /** "12[1]" must not read as 121. */
-const NUMBER_LABEL = /^\^?(\d[\d.,\s–-]*)$/;
+const NUMBER_LABEL = /^\^?(\d[\d.,\s–-]*)\^?$/;
 
 function bracketNumber({ url, children = [] }: MarkdownNode) {
   const [text] = children;
