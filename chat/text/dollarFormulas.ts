@@ -21,7 +21,7 @@ const CELL_BORDER = /^[^(]*\s\|\s/;
 const PROSE = /(?:^|\s)[A-Za-z]{2,}\s+(?:[A-Za-z]{2,}|\d)|[\u3000-\u9fff\uff00-\uffef]|^[^(]*\)|\([^)]*$/;
 const ESCAPE_OR_SCRIPT = /\\[%,;:!${} ]|\{,\}|\^|^_/;
 const INDEX = /(?<![A-Za-z\d_])[A-Za-z]{1,4}_(?:\{|\d|[A-Za-z](?![A-Za-z\d_]))/;
-const VALUE = /^(?:[-−+±]?\d[\d.,]*%?|[A-Za-zΑ-ω]\d?'?(?:\([\w, |]+\))?)$/;
+const VALUE = /^(?:[-−+±]?\d[\d.,]*(?:%|:\d[\d.]*)?|[A-Za-zΑ-ω]\d?'?(?:\([\w, |]+\))?)$/;
 /** "r = 5" and "S - K", but not the range "5-6". */
 const EQUATION = /^[(|-]?[A-Za-z][\w'()|]*\s?[-−+*/=<>≤≥≈][\w\s.,()+*/=<>≤≥≈'%−-]{0,60}(?<=[\w)%'])$/;
 /** "100/5 = 20" and "2x + 1 = 5", but not "1 = 7.8 HK". */
