@@ -114,6 +114,8 @@ const ANSWERS: [string, string, RegExp?][] = [
     '+ $80 in\n- $30 out\n= $50\n\n```\n+ 5\n- 6\n```\n- a\n- b',
     'list{listItem{p{+ $80 in}}listItem{p{− $30 out\n= $50}}}code{+ 5\n- 6}list{listItem{p{a}}listItem{p{b}}}',
   ],
+  ['- Shares: 10\n- Price: $5\n= $50', 'list{listItem{p{Shares: 10}}listItem{p{Price: $5\n= $50}}}', /−/],
+  ['$80 in\n- $30 out\n= $50', 'p{$80 in}list{listItem{p{− $30 out\n= $50}}}'],
   ['1. $180\n2. + $1.99 fee', 'list{listItem{p{$180}}listItem{p{+ $1.99 fee}}}', /m\{list/],
   ['a risk of $1:2$, from $1: 2 lots', 'a risk of 1:2, from $1: 2 lots'],
   ['+ $5 paid\n\n- a\n- b\n=> Hold', 'list{listItem{p{+ $5 paid}}listItem{p{a}}listItem{p{b\n=> Hold}}}', /m\{p\{\$/],

@@ -6,15 +6,22 @@ const RUN = /(?:^[+-][ \t]+\S.*(?:\n|$)(?:[ \t]+\S.*(?:\n|$))*)+(?:=[ \t]*[^\s=>
 /** "+ $5,000 salary" may be the first line of a sum that is still arriving. */
 const BEGINS_SUM = new RegExp(String.raw`^\+[ \t]+${AMOUNT}`);
 const HAS_OWN_SIGN = /^[+-][ \t]+\\?[-−+]/m;
+const NEGATIVE_RESULT = /^=[ \t]*[-−]/m;
 /** "2. + $1.99 fee" */
 const IN_ITEM = new RegExp(String.raw`(?<=^[ \t]*(?:[-+*]|\d{1,9}[.)])[ \t]{1,3})[+-](?=[ \t]+${AMOUNT})`, 'gm');
 const HINT = /^(?:\+[ \t]|=)|[.)*+-][ \t]+[+-][ \t]/m;
 
+const lineBefore = (text: string, at: number) => text.slice(text.lastIndexOf('\n', at - 2) + 1, Math.max(0, at - 1));
+const isAmount = (line: string) => /\d/.test(line) && !/[:：]\s*$/.test(line);
+
 function withSigns(text: string): string {
   return text
     .replace(IN_ITEM, (sign) => (sign === '+' ? '\\+' : '−'))
-    .replace(RUN, (lines) => {
-      const isSum = /^=/m.test(lines) || (/^\+/m.test(lines) && (/^-/m.test(lines) || BEGINS_SUM.test(lines)));
+    .replace(RUN, (lines, at: number, whole: string) => {
+      // "- Shares 10 / - Price $5 / = $50" subtracts nothing: without a plus, there must be an amount to take from.
+      const isSum = /^\+/m.test(lines)
+        ? /^[-=]/m.test(lines) || BEGINS_SUM.test(lines)
+        : /^=/m.test(lines) && (NEGATIVE_RESULT.test(lines) || isAmount(lineBefore(whole, at)));
       if (!isSum || HAS_OWN_SIGN.test(lines)) return lines;
       return lines.replace(/^[+-](?=[ \t])/gm, (sign) => (sign === '+' ? '- \\+' : '- −'));
     });
