@@ -49,9 +49,21 @@ function wantedRegistration(): PushRegistration | null {
   return deviceToken && hydrated ? { token: deviceToken, userId: userId ?? '' } : null;
 }
 
+/** What the phone still shows was meant for whoever has left. */
+async function removeDeliveredNotices() {
+  try {
+    const delivered = await push.presented();
+    await Promise.all(delivered.map(({ identifier }) => push.dismiss(identifier)));
+  } catch (error) {
+    console.warn('[push] notices stay', error);
+  }
+}
+
 async function reportUntilCurrent() {
   for (let wanted = wantedRegistration(); wanted && keyOf(wanted) !== reportedKey;) {
     const sent = wanted;
+    // Whose report is cut off may be registered all the same.
+    if (sent.userId) void savePushRegistration(sent);
     const failed = await reportPushToken(sent.token, Boolean(sent.userId)).then(
       () => false,
       () => true,
@@ -59,7 +71,10 @@ async function reportUntilCurrent() {
     wanted = wantedRegistration();
     if (!failed) {
       reportedKey = keyOf(sent);
-      await savePushRegistration(sent);
+      if (!sent.userId) {
+        void savePushRegistration(sent);
+        void removeDeliveredNotices();
+      }
     } else if (!wanted || keyOf(wanted) === keyOf(sent)) return;
   }
 }
@@ -81,15 +96,9 @@ export async function syncPushRegistration() {
   await syncToken();
 }
 
-/** What the phone still shows was meant for whoever has left. */
-async function removeDeliveredNotices() {
-  const delivered = await push.presented();
-  await Promise.all(delivered.map(({ identifier }) => push.dismiss(identifier)));
-}
-
 useAuthStore.subscribe(({ userId }, before) => {
-  if (!before.userId || before.userId === userId) return;
-  removeDeliveredNotices().catch((error: unknown) => console.warn('[push] notices stay', error));
+  // The start only finds out who is signed in.
+  if (before.hydrated && before.userId !== userId) void removeDeliveredNotices();
 });
 
 function listen() {

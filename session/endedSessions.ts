@@ -44,8 +44,17 @@ export const forgetEndedSession = (userId: string) => change((before) => without
 export const hasEndedSession = async (userId: string) =>
   (await readEndedSessions()).some((session) => session.userId === userId);
 
+type Farewell = (session: EndedSession) => Promise<unknown>;
+const farewells = new Set<Farewell>();
+
+/** For what the service must hear from a person who signs out, while their session still counts. */
+export function registerFarewell(farewell: Farewell) {
+  farewells.add(farewell);
+}
+
 /** Tells the service, and forgets the session when it has answered. Never fails. */
 export async function reportEndedSession(session: EndedSession) {
+  await Promise.allSettled([...farewells].map((farewell) => farewell(session)));
   if (await logoutQuietly(session)) await forgetEndedSession(session.userId);
 }
 

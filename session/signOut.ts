@@ -14,7 +14,7 @@ import { useAuthStore } from './authStore';
 import { getAuthCredentials } from './credentials';
 import { reportAuthSessionEvent } from './diagnostics/diagnostics';
 import { collectLogoutDiagnostics, type LogoutDiagnostics } from './diagnostics/logoutDiagnostics';
-import { type EndedSession, noteEndedSession, reportEndedSession } from './endedSessions';
+import { type EndedSession, noteEndedSession, registerFarewell, reportEndedSession } from './endedSessions';
 import { registerLogoutStep } from './logoutSteps';
 import { withTimeout } from './withTimeout';
 
@@ -38,6 +38,8 @@ export const useAuthOauthPendingStore = create<OauthPendingState>()((set) => ({
   setPending: (pending) => set({ pending }),
   clearPending: () => set({ pending: null }),
 }));
+
+export { registerFarewell };
 
 registerLogoutStep('oauthPending', () => useAuthOauthPendingStore.getState().clearPending());
 registerLogoutStep('proSettings', () => useChatProSettingsStore.getState().reset());
@@ -69,17 +71,8 @@ export async function signOutAndRedirectToAuth({
 
 const LONGEST_WAIT_FOR_SERVICE_MS = 3000;
 
-type Farewell = () => Promise<unknown>;
-const farewells = new Set<Farewell>();
-
-/** For what the service must hear from a person who signs out, while their session still counts. */
-export function registerFarewell(farewell: Farewell) {
-  farewells.add(farewell);
-}
-
 async function takeLeave(session: EndedSession) {
   await noteEndedSession(session);
-  await Promise.allSettled([...farewells].map((farewell) => farewell()));
   await reportEndedSession(session);
 }
 

@@ -1,3 +1,5 @@
+import './undecidedLinks';
+
 import AsyncStorage from '@react-native-async-storage/async-storage';
 
 import { trackBrokerEvent } from '@/analytics/trackers';

@@ -40,12 +40,13 @@ export const test = testWithService.extend<
   // An unhandled rejection in the app is one in this process, for which Playwright fails the journey.
   startPhone: async ({ appConfig }, provide, testInfo) => {
     const devices: Device[] = [];
-    await provide(({ signedIn = true, secure, stored, ...rest } = {}) => {
+    await provide(({ signedIn = true, secure, stored, tray, ...rest } = {}) => {
       const device = new Device({
         ...rest,
         config: appConfig,
         secure: { ...(signedIn ? SESSION : {}), ...secure },
         stored: { ...stored },
+        tray: new Map(tray),
       });
       devices.push(device);
       const bundle = findBundle();

@@ -37,6 +37,8 @@ export interface DeviceSettings {
   /** The secure store and the key-value storage. */
   secure: Record<string, string>;
   stored: Record<string, string>;
+  /** The notifications that the system shows, by identifier. They outlive the app. */
+  tray: Map<string, object>;
   /** The link that starts the app. */
   link?: string;
   /** The development server of a debug build. */

@@ -1,9 +1,9 @@
 import type { Play } from '../../device/libraries';
 
 /** A journey delivers a push through `device.emitterOf('ExpoNotificationsEmitter')`. */
-const play: Play = ({ own, permissions }) => {
+const play: Play = ({ own, permissions, settings }) => {
   const none = async () => own([]);
-  const tray = new Map<string, object>();
+  const { tray } = settings;
   return {
     expoModules: {
       ExpoNotificationPermissionsModule: {
