@@ -7,17 +7,16 @@ import { getAuthCredentials } from '@/session/credentials';
 const STORAGE_KEY = '@velta_native/text_behind_picker';
 
 export function keepTextBehindPicker(text: string) {
-  if (!text.trim()) return;
   const { userId } = getAuthCredentials();
   AsyncStorage.setItem(STORAGE_KEY, JSON.stringify({ userId, text })).catch(() => undefined);
 }
 
 export const forgetTextBehindPicker = () => AsyncStorage.removeItem(STORAGE_KEY).catch(() => undefined);
 
-/** The text that the process before this one has left; empty if there is none of this person. */
-export async function takeTextBehindPicker(): Promise<string> {
+/** The text that the process before this one has left; nothing unless this person was picking files for a question. */
+export async function takeTextBehindPicker(): Promise<string | undefined> {
   const kept = parseJsonRecord(await AsyncStorage.getItem(STORAGE_KEY).catch(() => null));
-  if (!kept) return '';
+  if (!kept) return undefined;
   await forgetTextBehindPicker();
-  return textOf(kept.userId) === getAuthCredentials().userId ? textOf(kept.text) : '';
+  return textOf(kept.userId) === getAuthCredentials().userId ? textOf(kept.text) : undefined;
 }

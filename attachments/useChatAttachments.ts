@@ -75,7 +75,8 @@ export function useChatAttachments({
     const text = await takeTextBehindPicker();
     if (text && isStillHere()) returnDraft(chatKey, { text, files: [] });
     const pictures = await takeLostPictures();
-    if (pictures.length === 0) return;
+    // Without a text, not even an empty one, the picture was picked elsewhere, such as for the profile.
+    if (text === undefined || pictures.length === 0) return;
     const sources = await (await loadPickers()).recoverSources(pictures);
     if (isStillHere()) await composer.enqueueFiles(sources);
   });

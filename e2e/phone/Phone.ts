@@ -115,6 +115,13 @@ export class Phone {
     await sleep(50);
   }
 
+  /** Android ends the app. The result is what the phone keeps for the next start. */
+  endApp() {
+    this.device.switchOff();
+    const { secure, stored, tray } = this.device.settings;
+    return { secure, stored, tray };
+  }
+
   /** A link from another app, while this one runs. */
   openLink(url: string) {
     this.device.tell('url', { url });

@@ -70,10 +70,8 @@ test('picture and text come back when Android has ended the app behind the camer
   await phone.press('添加附件');
   await phone.press('Camera');
   await phone.until('the question', () => phone.calls('Dialog.camera').length > 0);
-  phone.device.switchOff();
 
-  const { secure, stored } = phone.device.settings;
-  const restarted = startPhone({ secure, stored, hasLostPicture: true });
+  const restarted = startPhone({ ...phone.endApp(), hasLostPicture: true });
   await restarted.see('查看图片');
   await expect.poll(() => service.received('POST /bot/api/attachments')).toHaveLength(1);
   await restarted.seeNo(/^\d+%$/);
@@ -83,6 +81,18 @@ test('picture and text come back when Android has ended the app behind the camer
     { body: { message: 'What is this?', attachments: [{ attachmentId: 'att-1' }] } },
   ]);
   expect(JSON.stringify(restarted.device.settings.stored)).not.toContain('What is this?"}');
+});
+
+test('a picture for the profile, behind which Android has ended the app, goes with no question', async ({
+  startPhone,
+  service,
+}) => {
+  const phone = startPhone({ hasLostPicture: true });
+  await phone.until('the lost picture', () => phone.calls('ExponentImagePicker.getPendingResultAsync').length > 0);
+  await phone.type('chat-input', 'How is the market?');
+  await phone.press('Send');
+  await phone.see('Like');
+  expect(await service.received('POST /bot/api/attachments')).toEqual([]);
 });
 
 test('a sign-out removes what an earlier run has left, and nothing else', async ({ startPhone }) => {

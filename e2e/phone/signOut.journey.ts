@@ -28,13 +28,6 @@ test('a sign-out without a network reaches the service when the network is back'
   await expect.poll(() => service.received('POST /push/api/tokens')).toHaveLength(1);
 });
 
-/** Gives what the phone keeps for the next start. */
-function endApp({ device }: Phone) {
-  device.switchOff();
-  const { secure, stored, tray } = device.settings;
-  return { secure, stored, tray };
-}
-
 test('a sign-out that the end of the app cuts off is finished at the next start', async ({ startPhone, service }) => {
   const registration = { match: 'POST /push/api/users/tokens', takesEffect: true, delayMs: 60_000 };
   await service.next({ match: END_SESSION, delayMs: 60_000 }, registration);
@@ -44,7 +37,7 @@ test('a sign-out that the end of the app cuts off is finished at the next start'
   await logOut(phone);
   await expect.poll(() => service.received(END_SESSION)).toHaveLength(1);
 
-  const restarted = startPhone({ signedIn: false, ...endApp(phone) });
+  const restarted = startPhone({ signedIn: false, ...phone.endApp() });
   await restarted.see('Get Started');
   await expect.poll(() => service.received(END_SESSION)).toHaveLength(2);
   await expect.poll(() => service.received('POST /push/api/tokens')).toHaveLength(1);
@@ -79,7 +72,7 @@ test("a broker's page from before the app's end is given up once a sign-out reac
 }) => {
   const first = startPhone();
   const allow = await openBrokerPage(first, service);
-  const phone = startPhone(endApp(first));
+  const phone = startPhone(first.endApp());
   await phone.see('Menu');
   phone.device.radio.switchOff();
   await logOut(phone);
