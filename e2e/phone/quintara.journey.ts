@@ -38,3 +38,11 @@ test('a person links an account, switches to paper and makes a deposit', async (
   await pageIsGone(phone);
   await phone.see('Like');
 });
+
+test('a callback that starts the app shows the link at once', async ({ startPhone, service }) => {
+  const phone = startPhone({ link: 'velta://oauth/quintara/callback?status=success&code=c1' });
+  await phone.see('Delete account');
+  const reads = await service.received('GET /bot/api/velta-auth/status');
+  expect(reads.length).toBeGreaterThan(0);
+  expect(reads.filter(({ headers }) => !headers.authorization)).toEqual([]);
+});

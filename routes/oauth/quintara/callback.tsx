@@ -1,1 +1,1 @@
-export { QuintaraOAuthCallbackScreen as default } from '@/shell/start/links/QuintaraOAuthCallbackScreen';
+export { QuintaraOAuthCallback as default } from '@/shell/start/links/QuintaraOAuthCallbackScreen';

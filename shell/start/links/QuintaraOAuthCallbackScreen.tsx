@@ -15,12 +15,14 @@ import {
   hasQuintaraOAuthWebViewSession,
 } from '@/quintara-link/oauthWebViewSession';
 import { returnToHref } from '@/quintara-link/returnTarget';
+import { useAuthStore } from '@/session/authStore';
 import {
   buildQuintaraOAuthCallbackUrl,
   isQuintaraOAuthCallbackUrl,
   parseQuintaraOAuthCallbackUrl,
 } from '@/session/deepLinks';
 import { goBackIfPossible, goBackOr } from '@/shell/ui-kit/goBack';
+import { StartSpinner } from '@/shell/ui-kit/StartSpinner';
 
 setReturnChatOpener(openChat);
 
@@ -94,4 +96,10 @@ export function QuintaraOAuthCallbackScreen() {
       <ActivityIndicator colorClassName="accent-brand" />
     </View>
   );
+}
+
+/** The callback can start the app. The link can be read only once it is known who is signed in. */
+export function QuintaraOAuthCallback() {
+  const isSessionKnown = useAuthStore((state) => state.hydrated);
+  return isSessionKnown ? <QuintaraOAuthCallbackScreen /> : <StartSpinner />;
 }
