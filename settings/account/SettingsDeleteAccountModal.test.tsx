@@ -54,6 +54,15 @@ test('without an e-mail address the code goes to the phone, and again after a mi
   expect(screen.getByRole('button', { name: 'Send Code' })).toBeEnabled();
 });
 
+test('the wait for another code goes on while no timer runs behind another app', async () => {
+  answerCalls({ [SEND]: {} });
+  render(dialog());
+  await press('Send Code');
+  jest.setSystemTime(Date.now() + 50_000);
+  await pass(1000);
+  expect(screen.getByRole('button', { name: '9s' })).toBeDisabled();
+});
+
 test.each([
   ['Send Code', SEND],
   ['Delete', DELETE],

@@ -6,6 +6,7 @@ import type { CaptchaType } from '@/service/api/enums';
 import { isNoReplyError } from '@/service/apiErrors';
 import { COMMON_RESPONSE_CODES } from '@/service/clientHeaders';
 import { showGlobalToast } from '@/service/toast/globalToast';
+import { remainingMs } from '@/service/utils/isWithin';
 import { replyCode } from '@/service/utils/unknownValues';
 import { getAuthCredentials } from '@/session/credentials';
 import { removeOnboarding } from '@/session/onboarding/onboardingStore';
@@ -80,7 +81,10 @@ export function useDeletionForm({ visible, target, requestCaptchaToken, onSucces
   const counting = form.countdown > 0;
   useEffect(() => {
     if (!counting) return;
-    const tick = () => setForm((before) => ({ ...before, countdown: Math.max(0, before.countdown - 1) }));
+    // No timer runs while the person looks for the code in another app.
+    const sentAt = Date.now();
+    const secondsLeft = () => Math.ceil(remainingMs(sentAt, RESEND_AFTER_SECONDS * 1000) / 1000);
+    const tick = () => setForm((before) => ({ ...before, countdown: secondsLeft() }));
     const timer = setInterval(tick, 1000);
     return () => clearInterval(timer);
   }, [counting]);
