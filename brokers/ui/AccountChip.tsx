@@ -5,8 +5,8 @@ import { useQuintaraBindStore } from '@/quintara-link/bindStore';
 import { useAuthStore } from '@/session/authStore';
 
 import { resolveChipMode } from '../core/accountRules';
-import { useBrokerCopy, useResolvedAccount } from '../core/accounts';
-import type { BrokerAccount } from '../core/brokers';
+import { useBrokerAccounts, useBrokerCopy, useResolvedAccount } from '../core/accounts';
+import { type BrokerAccount, markedName } from '../core/brokers';
 import { hasBoundBroker, hasExpired } from '../core/state';
 import { loadQuietly, useBrokerStore, useShowcaseBrokers } from '../core/store';
 import { trackBroker, trackBrokerCta } from '../core/tracking';
@@ -101,11 +101,12 @@ function BoundChip({ account, onPress }: ChipProps) {
   const t = useBrokerCopy();
   const { tone } = useBrokerTone();
   const isAnyExpired = useBrokerStore(hasExpired);
+  const name = markedName(account, useBrokerAccounts());
   const look = account.broker === 'paper' ? 'paper' : 'live';
   return (
-    <Pill look={look} label={account.name} onPress={onPress}>
+    <Pill look={look} label={name} onPress={onPress}>
       <BrokerLogo broker={account.broker} size={20} radius={6} />
-      <PillText look={look}>{account.name}</PillText>
+      <PillText look={look}>{name}</PillText>
       <ChevronUp color={tone[look]} />
       {isAnyExpired && (
         <View

@@ -47,6 +47,20 @@ test('a guest gets the Quintara entry in place of the chip', async () => {
   expect(screen.getByRole('button', { name: 'Connect brokerage' })).toBeTruthy();
 });
 
+test('the chip tells accounts at one broker apart', async () => {
+  const accounts = [
+    accountRecord('webull:1', { nickname: 'Pension' }),
+    accountRecord('webull:2'),
+    accountRecord('ibkr:1'),
+  ];
+  playBrokers({ 'GET /accounts': { accounts, default_account_id: 'webull:1' } });
+  renderRouter({ index: () => <AccountChip scope="home" /> }, { wrapper: OnPhone });
+  await pass();
+  expect(screen.getByRole('button', { name: 'webull · Pension' })).toBeTruthy();
+  act(() => useBrokerStore.setState({ defaultAccountId: 'ibkr:1' }));
+  expect(screen.getByRole('button', { name: 'ibkr' })).toBeTruthy();
+});
+
 test('a second confirmation disconnects nothing more', async () => {
   const service = playBrokers({ 'DELETE /accounts/webull%3A1': late().answer });
   render(<BrokerHost />, { wrapper: OnPhone });

@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { DAILY_BRIEF_TITLE_CLASS } from '@/home/daily/DailyCardShell';
 
 import { useBrokerAccounts, useBrokerCopy } from '../../core/accounts';
-import { accountMark, type BrokerAccount } from '../../core/brokers';
+import { type BrokerAccount, markedName } from '../../core/brokers';
 import { BrokerLogo } from '../atoms/BrokerLogo';
 import { ChevronDown } from '../atoms/glyphs';
 import { useBrokerTone } from '../atoms/tone';
@@ -20,7 +20,6 @@ export function BriefHeader({ isUnbound, selected, onSwitch }: BriefHeaderProps)
   const t = useBrokerCopy();
   const { tone } = useBrokerTone();
   const accounts = useBrokerAccounts();
-  const names = selected && [selected.name, accountMark(selected, accounts)];
   return (
     <View className="min-h-9 flex-row items-center justify-between gap-3 px-5 pb-1">
       <Text role="heading" className={DAILY_BRIEF_TITLE_CLASS}>
@@ -41,7 +40,7 @@ export function BriefHeader({ isUnbound, selected, onSwitch }: BriefHeaderProps)
         >
           <BrokerLogo broker={selected.broker} size={16} radius={5} />
           <ToneText tone="sub" numberOfLines={1} className="shrink font-geist-semibold text-[12px]">
-            {names?.filter(Boolean).join(' · ')}
+            {markedName(selected, accounts)}
           </ToneText>
           <ChevronDown color={tone.mute} />
         </Pressable>
