@@ -60,7 +60,9 @@ test('a link is left in every way, then made, and its account switched', async (
     await expectChat(page);
     await expect(page.getByRole('alert')).toHaveCount(0);
   }
+  await service.next({ match: STATUS, delayMs: 1000 });
   await enable(page).click();
+  await expect(enable(page)).toHaveAttribute('aria-busy', 'true');
   await pressOnPage(page, 'Fail');
   await expect(shown(page, FAILED)).toBeVisible();
 

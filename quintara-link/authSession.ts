@@ -19,6 +19,7 @@ import {
 } from './bindFlows';
 import { beginLinkVisit, isLinkedAfterVisit, useQuintaraBindStore, watchLinkOwner } from './bindStore';
 import { errorMessageOr, readLinkFailure } from './linkFailure';
+import { useLinkSession } from './linkSession';
 import { fetchQuintaraAuthRequestToken } from './linkStatus';
 import { dismissQuintaraOAuthCancelled } from './oauthCallback';
 import {
@@ -37,8 +38,6 @@ type Router = Pick<typeof appRouter, 'push'>;
 interface Flow extends Required<BindFlowSeed> {
   isReauth: boolean;
 }
-
-let sessionInProgress = false;
 
 export const defaultBindFlowSeed = ({ source }: QuintaraAuthReturnTo): BindFlowSeed =>
   source === 'chat'
@@ -126,13 +125,13 @@ export async function openQuintaraAuthSession(
   const entry = returnTo.source;
   const isReauth = useQuintaraBindStore.getState().status === 'bound';
   const flow = { ...seed, bindFlowId: ensureBindFlowId(seed), isReauth };
-  if (sessionInProgress) {
+  if (useLinkSession.getState().isRunning) {
     reportStart(flow, entry, 'blocked_in_progress');
     return { type: 'error', message: QUINTARA_AUTH_SESSION_IN_PROGRESS };
   }
   if (!router) return { type: 'error', message: 'ROUTER_REQUIRED' };
 
-  sessionInProgress = true;
+  useLinkSession.setState({ isRunning: true });
   try {
     const startedAt = Date.now();
     reportStart(flow, entry, 'started');
@@ -144,6 +143,6 @@ export async function openQuintaraAuthSession(
     dismissQuintaraOAuthCancelled();
     return reportEnd(entry, { type: 'error', message: errorMessageOr(error, 'QUINTARA_AUTH_SESSION_FAILED') });
   } finally {
-    sessionInProgress = false;
+    useLinkSession.setState({ isRunning: false });
   }
 }

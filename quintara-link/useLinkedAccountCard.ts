@@ -4,13 +4,15 @@ import type { QuintaraAccountCardProps } from '@/chat/cards/quintara/accountCard
 
 import { useQuintaraBindStore } from './bindStore';
 import { QUINTARA_BRAND_LOGO_URI } from './brandLogo';
+import { useLinkSession } from './linkSession';
 
 type CardContent = Omit<QuintaraAccountCardProps, 'onPressBind' | 'onPressSwitch'>;
 
 /** What the account card shows of the link, wherever it stands. */
 export function useLinkedAccountCard(): CardContent {
   const { t } = useTranslation('profile');
-  const { status, accountType, displayName, avatarUrl, qvId, paperEnabled } = useQuintaraBindStore();
+  const { status, accountType, displayName, avatarUrl, qvId, paperEnabled, inDoubt } = useQuintaraBindStore();
+  const isSessionRunning = useLinkSession((state) => state.isRunning);
   // Where a paper account is there already, only the live one is missing.
   const offer = paperEnabled
     ? {
@@ -31,6 +33,7 @@ export function useLinkedAccountCard(): CardContent {
     avatarUrl,
     qvIdLabel: qvId ? t('velta_settings_quintara_qv_id', { id: qvId }) : undefined,
     brandLogoUri: QUINTARA_BRAND_LOGO_URI,
+    isLinking: isSessionRunning || inDoubt,
     labels: {
       ...offer,
       boundLabel: t('velta_settings_quintara_bound_label'),

@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
 import { RadialGlow } from '@/shell/ui-kit/glass/RadialGlow';
@@ -12,7 +12,7 @@ import type { QuintaraAccountCardProps } from './accountCardProps';
 const ArrowRightIcon = lineIcon('M4 12h16M13 5l7 7-7 7', { size: 13, strokeWidth: 2.4 });
 
 /** The offer to link an account. */
-export function BindPanel({ brandLogoUri, labels, onPressBind }: QuintaraAccountCardProps) {
+export function BindPanel({ brandLogoUri, labels, onPressBind, isLinking = false }: QuintaraAccountCardProps) {
   const reportClick = useChatCardClick();
   return (
     <View className="mt-1.5 mb-3.5 overflow-hidden rounded-[22px] bg-surface" style={styles.panel}>
@@ -37,6 +37,7 @@ export function BindPanel({ brandLogoUri, labels, onPressBind }: QuintaraAccount
         </View>
         <Pressable
           role="button"
+          aria-busy={isLinking}
           onPress={() => {
             reportClick('bind');
             onPressBind();
@@ -50,7 +51,11 @@ export function BindPanel({ brandLogoUri, labels, onPressBind }: QuintaraAccount
               </View>
               <Text className="shrink font-geist-bold text-[14.08px] text-white">{labels.bindAction}</Text>
               <View>
-                <ArrowRightIcon size={14} color="#ffffff" />
+                {isLinking ? (
+                  <ActivityIndicator size={14} color="#ffffff" />
+                ) : (
+                  <ArrowRightIcon size={14} color="#ffffff" />
+                )}
               </View>
             </View>
           )}

@@ -33,6 +33,8 @@ export interface QuintaraAccountCardProps {
   /** Without it the card offers no way to disconnect the account. */
   onPressUnbind?: () => void;
   disabled?: boolean;
+  /** A link is being made, and what comes of it is not known yet. */
+  isLinking?: boolean;
   /** The account is on its way to the other mode. */
   isSwitching?: boolean;
   option?: QuintaraAccountCardOption;
