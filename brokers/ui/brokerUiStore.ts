@@ -83,3 +83,6 @@ export function setAuthorizing(broker: string, isAuthorizing: boolean) {
 
 export const useIsAuthorizing = (broker?: string) =>
   useBrokerUiStore(({ authorizing }) => broker !== undefined && authorizing[broker] === true);
+
+/** Only one broker's page opens at a time, so nothing else that needs one can be pressed meanwhile. */
+export const useIsAnyAuthorizing = () => useBrokerUiStore(({ authorizing }) => Object.keys(authorizing).length > 0);

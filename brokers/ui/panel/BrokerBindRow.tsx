@@ -9,7 +9,7 @@ import { BrokerButton } from '../atoms/BrokerButton';
 import { BrokerLogo } from '../atoms/BrokerLogo';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
-import { type BrokerEntryContext, useBrokerUiStore, useIsAuthorizing } from '../brokerUiStore';
+import { type BrokerEntryContext, useIsAnyAuthorizing, useIsAuthorizing } from '../brokerUiStore';
 import { ENTRY_POINT } from '../entryPoint';
 
 interface BrokerBindRowProps {
@@ -22,7 +22,7 @@ export function BrokerBindRow({ meta, ctx, onBound }: BrokerBindRowProps) {
   const t = useBrokerCopy();
   const { tone } = useBrokerTone();
   const isWaiting = useIsAuthorizing(meta.id);
-  const isAnyWaiting = useBrokerUiStore(({ authorizing }) => Object.keys(authorizing).length > 0);
+  const isAnyWaiting = useIsAnyAuthorizing();
 
   async function connect() {
     const page = ctx.entry === 'mine' ? 'my_accounts' : 'broker_bind_panel';
