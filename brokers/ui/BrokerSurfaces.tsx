@@ -16,7 +16,7 @@ import { type BrokerAccount, findAccount } from '../core/brokers';
 import { hasBoundBroker } from '../core/state';
 import { refreshQuietly, useBrokerStore, waitForBrokerAccount } from '../core/store';
 import { trackBrokerPage } from '../core/tracking';
-import { afterBind } from './actions';
+import { afterBind, watchWhereabouts } from './actions';
 import { SheetEye } from './atoms/amounts';
 import { useBrokerTone } from './atoms/tone';
 import { type BrokerEntryContext, closeBindPanel, flushPending, useBrokerUiStore } from './brokerUiStore';
@@ -71,9 +71,10 @@ async function continueWithQuintara() {
   const isSignedIn = watchUser();
   const { ctx } = useBrokerUiStore.getState().qvBind;
   const hasNewerChoice = watchAccountChoices();
+  const hasStayed = watchWhereabouts();
   notify('panel.bound', QUINTARA);
   const account = await waitForBrokerAccount('quintara');
-  if (account && isSignedIn()) await afterBind(account, ctx, { isOutdated: hasNewerChoice() });
+  if (account && isSignedIn()) await afterBind(account, ctx, { isOutdated: hasNewerChoice(), hasStayed });
 }
 
 function failQuintaraLink() {

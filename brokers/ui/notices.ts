@@ -9,6 +9,10 @@ import { newItemId, useBrokerChatStore } from './brokerChatStore';
 /** A toast with a text of the broker copy. */
 export const notify = (key: string, params?: { name: string }) => showGlobalToast(brokerCopyNow()(key, params));
 
+/** The last message. What is asked while a choice is saved waits for it, and belongs below its mark. */
+export const lastPlaceIn = (chatKey: string) =>
+  (useBrokerChatStore.getState().counts[chatSessionRegistry.resolve(chatKey)] ?? 0) - 1;
+
 /** Marks in a chat that it uses this account from here on, or from behind that message on. */
 export function addTip(chatKey: string, account: BrokerAccount, key: 'pop.tip' | 'pop.boundTip', afterIndex?: number) {
   const t = brokerCopyNow();
