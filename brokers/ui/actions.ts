@@ -169,7 +169,7 @@ export async function bindBroker(broker: string, ctx: BrokerEntryContext): Promi
 /** Opens a new chat whose first question is the service's prompt for a brief on the account. */
 export async function askBriefNowInNewChat(accountId: string) {
   const isSignedIn = watchUser();
-  const hasStayed = watchShownChat();
+  const hasStayed = watchWhereabouts();
   const { isProEnabled } = useChatProSettingsStore.getState();
   try {
     const emptyChatId = await brokerApi().createEmptyChat(isProEnabled);
@@ -193,7 +193,7 @@ export async function askBriefNowInNewChat(accountId: string) {
  */
 export async function makePromisedChat(question: string): Promise<string | null | undefined> {
   const isSignedIn = watchUser();
-  const hasStayed = watchShownChat();
+  const hasStayed = watchWhereabouts();
   const accountId = useBrokerChatStore.getState().nextChat?.accountId;
   if (!accountId || accountId === useBrokerStore.getState().defaultAccountId) return undefined;
   try {
