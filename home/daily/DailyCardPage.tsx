@@ -113,14 +113,16 @@ export const DailyCardPage = memo(function DailyCardPage({
   const accent = resolveDailyAccent(card.tag);
   const whys = Object.entries(card.ask_prompt);
   const actions = Object.entries(card.actions);
-  const [isStarting, setStarting] = useState(false);
+  // A second press ends at once, while the chat of the first one is still on its way.
+  const [startsRunning, setStartsRunning] = useState(0);
+  const isStarting = startsRunning > 0;
 
   async function launchChat(prompt: string, source: DailyCardChatSource) {
     veltaSensorsContext.setPendingDailyCardChat(buildPendingDailyCardChat(card, source));
     veltaSensorsContext.setChatEntrySource(resolveDailyCardChatEntrySource(source));
-    setStarting(true);
+    setStartsRunning((count) => count + 1);
     await onAskVelta(prompt, { source, card });
-    setStarting(false);
+    setStartsRunning((count) => count - 1);
   }
 
   function askWhy(prompt: string) {
