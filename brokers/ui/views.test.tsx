@@ -1,6 +1,6 @@
 import './chat/answerRenderers';
 
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen, within } from '@testing-library/react-native';
 import { router, Stack, useLocalSearchParams } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 
@@ -21,7 +21,7 @@ import { useEntryImpression } from './atoms/impressions';
 import { HomeBrokerBrief } from './brief/HomeBrokerBrief';
 import { useBrokerChatStore } from './brokerChatStore';
 import { BrokerHost } from './BrokerHost';
-import { openBindPanel, requestRevoke, useBrokerUiStore } from './brokerUiStore';
+import { closeBindPanel, openBindPanel, requestRevoke, useBrokerUiStore } from './brokerUiStore';
 import { BrokerChatItemView } from './chat/BrokerChatEntries';
 import { useBrokerChatObserver } from './chat/useBrokerChatObserver';
 
@@ -69,6 +69,27 @@ test('a second confirmation disconnects nothing more', async () => {
   act(() => [1, 2].forEach(() => fireEvent.press(confirm)));
   await pass();
   expect(service.sent('DELETE /accounts/webull%3A1')).toHaveLength(1);
+});
+
+test.each([
+  { chatKey: 'draft-1', isOpen: false },
+  { chatKey: 'draft-2', isOpen: true },
+])('a link from draft-1 closes the sheet there only ($chatKey)', async ({ chatKey, isOpen }) => {
+  playBrokers({
+    'GET /accounts': listOf(PAPER),
+    'POST /accounts/auth': { auth_id: 'a' },
+    'GET /accounts/auth/a': { status: 'success', accounts: [accountRecord('webull:1')], chat_switched: true },
+  });
+  render(<BrokerHost />, { wrapper: OnPhone });
+  await act(loadQuietly);
+  act(() => openBindPanel({ entry: 'chat', chatKey: 'draft-1' }));
+  fireEvent.press(within(screen.getByLabelText('Webull')).getByRole('button'));
+  act(closeBindPanel);
+  await pass(500);
+  act(() => openBindPanel({ entry: 'chat', chatKey }));
+  await pass(1500);
+  expect(useBrokerStore.getState().everBound).toBe(true);
+  expect(useBrokerUiStore.getState().panel.open).toBe(isOpen);
 });
 
 test('a discovery that an answer carries shows once', () => {

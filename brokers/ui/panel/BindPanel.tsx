@@ -19,7 +19,7 @@ import { SectionLabel } from '../atoms/SectionLabel';
 import { Spinner } from '../atoms/Spinner';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
-import { type BrokerEntryContext, closeBindPanel, requestRevoke } from '../brokerUiStore';
+import { type BrokerEntryContext, closeBindPanel, requestRevoke, useBrokerUiStore } from '../brokerUiStore';
 import { ENTRY_POINT } from '../entryPoint';
 import { BrokerBindRow } from './BrokerBindRow';
 import { PanelAccountCard } from './PanelAccountCard';
@@ -44,6 +44,11 @@ function choose(account: BrokerAccount, ctx: BrokerEntryContext) {
 function disconnect(account: BrokerAccount, ctx: BrokerEntryContext) {
   reportPress('btn_broker_revoke', account, ctx);
   requestRevoke(account);
+}
+
+/** A link takes its time, and meanwhile the sheet can have been opened for another chat. */
+function closeIfStillAt({ chatKey }: BrokerEntryContext) {
+  if (useBrokerUiStore.getState().panel.ctx.chatKey === chatKey) closeBindPanel();
 }
 
 /** The content of the sheet in which accounts are chosen, linked and disconnected. */
@@ -97,7 +102,7 @@ export function BindPanelContent({ ctx }: { ctx: BrokerEntryContext }) {
       {expanded && paper.map(card)}
       {linkable.length > 0 && <SectionLabel>{t('mine.more')}</SectionLabel>}
       {linkable.map((meta) => (
-        <BrokerBindRow key={meta.id} meta={meta} ctx={ctx} onBound={closeBindPanel} />
+        <BrokerBindRow key={meta.id} meta={meta} ctx={ctx} onBound={() => closeIfStillAt(ctx)} />
       ))}
     </ScrollView>
   );
