@@ -21,7 +21,7 @@ import { useEntryImpression } from './atoms/impressions';
 import { HomeBrokerBrief } from './brief/HomeBrokerBrief';
 import { useBrokerChatStore } from './brokerChatStore';
 import { BrokerHost } from './BrokerHost';
-import { closeBindPanel, openBindPanel, requestRevoke, useBrokerUiStore } from './brokerUiStore';
+import { closeBindPanel, openBindPanel, requestRevoke, setAuthorizing, useBrokerUiStore } from './brokerUiStore';
 import { BrokerChatItemView } from './chat/BrokerChatEntries';
 import { useBrokerChatObserver } from './chat/useBrokerChatObserver';
 
@@ -90,6 +90,22 @@ test.each([
   await pass(1500);
   expect(useBrokerStore.getState().everBound).toBe(true);
   expect(useBrokerUiStore.getState().panel.open).toBe(isOpen);
+});
+
+test("while a broker's page is open, nothing in the sheet asks for another one", async () => {
+  const expired = accountRecord('ibkr:1', { status: 'needs_reauth' });
+  const service = playBrokers({ 'GET /accounts': { accounts: [expired, accountRecord(PAPER)] } });
+  render(<BrokerHost />, { wrapper: OnPhone });
+  await act(loadQuietly);
+  act(() => openBindPanel({ entry: 'home' }));
+  act(() => setAuthorizing('webull', true));
+  for (const name of ['Connect', /^ibkr/]) {
+    screen.getAllByRole('button', { name }).forEach((control) => fireEvent.press(control));
+  }
+  expect(service.sent('POST /accounts/auth')).toEqual([]);
+  act(() => setAuthorizing('webull', false));
+  fireEvent.press(screen.getByRole('button', { name: /^ibkr/ }));
+  expect(service.sent('POST /accounts/auth')).toHaveLength(1);
 });
 
 test('a discovery that an answer carries shows once', () => {

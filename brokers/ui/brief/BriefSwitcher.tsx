@@ -17,6 +17,7 @@ import { BrokerLogo } from '../atoms/BrokerLogo';
 import { CheckIcon, ChevronRight } from '../atoms/glyphs';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
+import { useIsAnyAuthorizing } from '../brokerUiStore';
 import { notify } from '../notices';
 import { reconnectForBrief } from './reconnectForBrief';
 
@@ -81,6 +82,7 @@ export function BriefSwitcher(props: BriefSwitcherProps) {
   const { height } = useWindowDimensions();
   const accounts = useBrokerAccounts();
   const rows = briefMenuRows(accounts, selectedId);
+  const isAnyWaiting = useIsAnyAuthorizing();
 
   function choose(account: BrokerAccount) {
     onClose();
@@ -108,9 +110,13 @@ export function BriefSwitcher(props: BriefSwitcherProps) {
             key={account.account_id}
             role="button"
             {...currentChoice(checked)}
+            disabled={expired && isAnyWaiting}
             onPress={() => choose(account)}
             className="flex-row items-center gap-3 px-4 py-3 active:opacity-70"
-            style={{ borderTopWidth: at > 0 ? 1 : 0, borderTopColor: tone.divider }}
+            style={[
+              { borderTopWidth: at > 0 ? 1 : 0, borderTopColor: tone.divider },
+              expired && isAnyWaiting && { opacity: 0.45 },
+            ]}
           >
             <BrokerLogo broker={account.broker} size={28} />
             <AccountName name={account.name} mark={accountMark(account, accounts)} />
