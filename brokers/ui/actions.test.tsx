@@ -11,7 +11,7 @@ import { useAuthStore } from '@/session/authStore';
 import { changeBrokerUser } from '../core/brokerUser';
 import { configureBrokerStorage } from '../core/storage';
 import { useBrokerStore } from '../core/store';
-import { account, accountRecord, CHAT, inTurn, playBrokers } from '../core/testBrokers';
+import { account, accountRecord, CHAT, inTurn, listOf, playBrokers } from '../core/testBrokers';
 import { afterBind, bindBroker, makePromisedChat, pickAccount } from './actions';
 import { useBrokerChatStore } from './brokerChatStore';
 import { useBrokerUiStore } from './brokerUiStore';
@@ -222,6 +222,22 @@ test('a choice is marked above the question that waited for it', async () => {
   });
   await pickAccount(account('webull:1'), CHAT);
   expect(useBrokerChatStore.getState().entries[CHAT]).toMatchObject([{ afterIndex: 1, item: { kind: 'tip' } }]);
+});
+
+test.each([
+  ['chat', CHAT, 'This chat now uses webull', 1],
+  ['default', undefined, 'New chats will use webull', 0],
+])('a choice for the %s whose reply was lost is not called a failure', async (_what, chatKey, text, tips) => {
+  playBrokers({
+    'GET /accounts': listOf('webull:1', 'ibkr:1'),
+    [`GET /chats/${CHAT}/account`]: { account: accountRecord('webull:1') },
+  });
+  const accounts = [account('webull:1'), account('ibkr:1')];
+  useBrokerStore.setState({ accounts, defaultAccountId: 'ibkr:1', chatAccounts: { [CHAT]: 'ibkr:1' } });
+  const picked = pickAccount(account('webull:1'), chatKey);
+  await wait(5000);
+  await picked;
+  expect([toast(), items().length]).toEqual([text, tips]);
 });
 
 test('a reading whose start ends the session can be tried again afterwards', async () => {
