@@ -3,6 +3,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { currentChoice } from '@/platform/accessibility';
 import { QuintaraAccountSheet } from '@/quintara-link/entry/QuintaraAccountSheet';
+import { pause } from '@/service/utils/pause';
 import { watchUser } from '@/session/authStore';
 
 import { accountChanges } from '../../core/accountDoubts';
@@ -10,6 +11,7 @@ import { briefMenuRows, briefSwitchToastKey } from '../../core/accountRules';
 import { useBrokerAccounts, useBrokerCopy } from '../../core/accounts';
 import { accountMark, type BrokerAccount, isExpired } from '../../core/brokers';
 import type { BriefInfo } from '../../core/records';
+import { brokerErrorCode } from '../../core/service';
 import { brokerApi } from '../../core/slots';
 import { useBrokerStore } from '../../core/store';
 import { trackBroker } from '../../core/tracking';
@@ -23,6 +25,18 @@ import { reconnectForBrief } from './reconnectForBrief';
 
 /** Of two choices in a row, only the last one speaks. */
 let lastChosenId: string;
+
+const BRIEF_LIMIT_MS = 5000;
+
+/** A call that failed may have been carried out all the same: only the brief tells. */
+async function effectAfterAll(accountId: string) {
+  const read = brokerApi()
+    .getBrief()
+    .catch(() => undefined);
+  const brief = await Promise.race([read, pause(BRIEF_LIMIT_MS)]);
+  if (brief?.next_account_id === accountId) return 'tomorrow';
+  return brief && !brief.next_account_id && brief.account_id === accountId ? 'today' : undefined;
+}
 
 async function switchBrief({ brief, selectedId, onChoose }: BriefSwitcherProps, { account_id, name }: BrokerAccount) {
   const isSignedIn = watchUser();
@@ -42,11 +56,12 @@ async function switchBrief({ brief, selectedId, onChoose }: BriefSwitcherProps, 
     });
     notify(briefSwitchToastKey(effective), { name });
     readBriefAnew();
-  } catch {
+  } catch (error) {
+    const effective = brokerErrorCode(error) ? undefined : await effectAfterAll(account_id);
     if (!isWanted()) return;
-    onChoose(undefined);
+    if (!effective) onChoose(undefined);
     readBriefAnew();
-    notify('panel.failed');
+    notify(effective ? briefSwitchToastKey(effective) : 'panel.failed', { name });
   }
 }
 
