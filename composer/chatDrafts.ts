@@ -16,6 +16,7 @@ const attachments = useAttachmentDraftStore.getState;
 /** Where the draft of a composer waits for the end of an edit. */
 const besideEdit = (key: string) => `${key}#beside-edit`;
 const isEditing = (key: string) => Boolean(composerText(composers(), key).editingUserBlockId);
+const placeOfDraft = (key: string) => (isEditing(key) ? besideEdit(key) : key);
 
 export const readDraftText = (key: string) => composerText(composers(), key).inputValue;
 export const writeDraftText = (key: string, inputValue: string) => composers().writeInComposer(key, { inputValue });
@@ -43,16 +44,24 @@ export const takeFilesToSend = (key: string) =>
 
 /** Puts a draft before what the person has written and picked meanwhile. */
 export function returnDraft(key: string, { text, files }: ChatDraft) {
-  const place = isEditing(key) ? besideEdit(key) : key;
+  const place = placeOfDraft(key);
   writeDraftText(place, joinTexts(text, readDraftText(place)));
   attachments().setDrafts(place, [...files, ...attachments().getDrafts(place)]);
 }
 
-/** Removes a text that goes elsewhere from the beginning of a draft. */
-export function withdrawText(key: string, text: string) {
-  const written = readDraftText(key);
-  if (written.trim() === text) writeDraftText(key, '');
-  else if (written.startsWith(`${text}\n`)) writeDraftText(key, written.slice(text.length + 1));
+/** Takes out what was returned and now goes elsewhere, and gives those of its files that are still there. */
+export function withdrawDraft(key: string, { text, files }: ChatDraft) {
+  const place = placeOfDraft(key);
+  const written = readDraftText(place);
+  if (written.trim() === text.trim()) writeDraftText(place, '');
+  else if (written.startsWith(`${text}\n`)) writeDraftText(place, written.slice(text.length + 1));
+  const leaves = ({ localId }: AttachmentDraft) => files.some((file) => file.localId === localId);
+  const drafts = attachments().getDrafts(place);
+  attachments().setDrafts(
+    place,
+    drafts.filter((file) => !leaves(file)),
+  );
+  return drafts.filter(leaves);
 }
 
 /** For a chat that has got another id. */

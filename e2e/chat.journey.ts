@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { countDrawings } from './drawings';
 import { expect, type Rule, type Service, test } from './fixtures';
-import { ask, button, composer, QUESTION, shown } from './steps';
+import { ask, attach, button, composer, QUESTION, shown, textFile } from './steps';
 
 const CHAT_ID = '65f0c1a2b3c4d5e6000000aa';
 const CHAT = `/chat/${CHAT_ID}`;
@@ -143,11 +143,13 @@ test.describe('a conversation', () => {
     await expect(composer(page)).toHaveValue('hello');
 
     await answerWith(service, ['Hello, ', 'Ann.']);
+    await attach(page, 'File', textFile('notes.txt'));
+    await expect(button(page, '预览 notes.txt')).toContainText('18 B');
     await ask(page, 'hello');
     await alert.getByRole('button', { name: 'New chat' }).click();
     await expect(shown(page, 'Hello, Ann.')).toBeVisible();
     await expect(page).not.toHaveURL(CHAT);
-    expect(await questions(service)).toMatchObject([{ message: 'hello' }]);
+    expect(await questions(service)).toMatchObject([{ message: 'hello', attachments: [{ attachmentId: 'att-1' }] }]);
   });
 
   test('reading back while an answer arrives', async ({ page, service }) => {

@@ -1,6 +1,8 @@
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import { assertChatModeAllowsSend, isChatModeMismatch } from '@/chat/engine/chatMode';
 import { getChatHistoryMessage } from '@/chat/engine/chatService';
+import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { type ChatDraft, withdrawDraft } from '@/composer/chatDrafts';
 import { whenProKnown } from '@/service/proSettings';
 import { watchUser } from '@/session/authStore';
 
@@ -10,7 +12,7 @@ import { type PlaceholderReconciler, showModeMismatchAlert } from './modeMismatc
 interface GatedQuestion {
   chatId: string;
   /** What a new chat may ask instead. None for a question that only makes sense in this one. */
-  text?: string;
+  draft?: ChatDraft;
   isConfirmation?: boolean;
   list?: PlaceholderReconciler;
 }
@@ -19,13 +21,15 @@ interface GatedQuestion {
  * Notes at a press under which account it was made. The result is asked right before each post, whoever asks: typed or
  * edited questions, cards and Regenerate. It tells whether the question may go out, and tells the person when not.
  */
-export function watchQuestion({ chatId, text, isConfirmation, list }: GatedQuestion): () => Promise<boolean> {
+export function watchQuestion({ chatId, draft, isConfirmation, list }: GatedQuestion): () => Promise<boolean> {
   const isSameUser = watchUser();
   const isAccountRight = watchNamedAccount(chatId, isConfirmation);
 
+  const withdraw = () => (draft ? withdrawDraft(chatSessionRegistry.resolve(chatId), draft) : []);
+
   function isInMode() {
     const { mismatch, chatMode } = isChatModeMismatch(chatId);
-    if (mismatch && chatMode) showModeMismatchAlert(chatMode, text, list);
+    if (mismatch && chatMode) showModeMismatchAlert(chatMode, draft?.text, list, withdraw);
     return !mismatch;
   }
 

@@ -118,10 +118,10 @@ async function readMissedRounds(session: ChatSession): Promise<BotMessageBlock[]
 function sendOptions(session: ChatSession, question: Question, list?: ChatListCallbacks) {
   const { refused, isConfirmation } = question;
   // A confirmation or an edit makes sense in its own chat only.
-  const text = isConfirmation || refused?.edited ? undefined : refused?.text;
+  const draft = isConfirmation || refused?.edited ? undefined : refused;
   const isSameUser = watchUser();
   const sessionId = session.getId();
-  const gate = watchQuestion({ chatId: chatIdOf(session), text, isConfirmation, list });
+  const gate = watchQuestion({ chatId: chatIdOf(session), draft, isConfirmation, list });
   let mode: ChatVeltaMode = 'normal';
   let missed: BotMessageBlock[] | undefined;
   return {
