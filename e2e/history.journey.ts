@@ -40,7 +40,7 @@ test('an old chat opens from the drawer', async ({ page }) => {
   await expect(row(page, 'Gold this week')).toHaveAttribute('aria-current', 'true');
 });
 
-test('a chat is renamed, pinned and deleted', async ({ page }) => {
+test('a chat is renamed, pinned and deleted, although the last reply is lost', async ({ page, service }) => {
   await openDrawer(page);
   await row(page, 'Dividend dates').click();
   await expectClosedDrawer(page);
@@ -66,6 +66,7 @@ test('a chat is renamed, pinned and deleted', async ({ page }) => {
   ]);
   expect(pinned!.y).toBeLessThan(today!.y);
 
+  await service.next({ match: 'DELETE /bot/api/chats/*', drop: true, takesEffect: true });
   await hold(row(page, 'When dividends come'));
   await button(page, 'Delete').click();
   await expect(page.getByText('Delete this chat?')).toBeVisible();

@@ -12,7 +12,15 @@ import { createApiRequest } from '@/service/request';
 import type { ApiEnvelope, ChatVeltaMode } from '@/service/requestTypes';
 import { isUnauthorizedError } from '@/service/unauthorized';
 import { serverNow } from '@/service/utils/serverNow';
-import { isRecord, numberOf, recordsOf, textOf, textOrDigits, withTexts } from '@/service/utils/unknownValues';
+import {
+  isRecord,
+  numberOf,
+  recordsOf,
+  replyCode,
+  textOf,
+  textOrDigits,
+  withTexts,
+} from '@/service/utils/unknownValues';
 
 import { readBlocks } from './blockReader';
 import type { BotMessageBlock } from './blocks';
@@ -176,6 +184,12 @@ export const updateChatPin = async (chatId: string, isPinned: boolean, mode?: Mo
 
 export const deleteChat = async (chatId: string, mode?: Mode): Promise<unknown> =>
   requireData(await botApi.deleteChat(chatId, mode), 'delete chat failed');
+
+/** For a deletion that failed: its reply may have been lost, or another device was faster. */
+export async function isChatGone(chatId: string): Promise<boolean> {
+  const codeOf = (reply?: Partial<ApiEnvelope>) => replyCode(reply?.code);
+  return (await quietBotApi.getChatHistoryMessage(chatId).then(codeOf, codeOf)) === 404;
+}
 
 /** The reply as it came; only its code tells whether the rating was taken. */
 export const likeOrDislike = (chatId: string, blockId: string, feedback: `${LikeOrDislikeType}`) =>

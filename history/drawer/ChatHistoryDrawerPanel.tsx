@@ -9,6 +9,7 @@ import {
   type ChatHistoryItem,
   type ChatMeta,
   deleteChat,
+  isChatGone,
   normalizeChatTitle,
   updateChatPin,
   updateChatTitle,
@@ -126,9 +127,13 @@ export function ChatHistoryDrawerPanel({ onPressSearch, onOpenSettings, ...list 
       forgetSearchResults();
       dismissNotification(chatNoticeId(chatId));
     };
+    const askToDelete = () =>
+      deleteChat(chatId, isPro ? 'pro' : undefined).catch(async (error: unknown) => {
+        if (!(await isChatGone(chatId))) throw error;
+      });
     deleting.current.add(chatId);
     await changes
-      .make(async () => (isUnsent ? undefined : deleteChat(chatId, isPro ? 'pro' : undefined)))
+      .make(async () => (isUnsent ? undefined : askToDelete()))
       .then(finish, () => {
         deleting.current.delete(chatId);
         reportFailure();
