@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 
 import { clamp } from '@/service/utils/clamp';
+import { holdPresses } from '@/shell/ui-kit/PressShield';
 
 import { DrawerHistoryPinIcon, DrawerHistoryRenameIcon, DrawerHistoryTrashIcon } from '../icons';
 import { DRAWER_HISTORY_FLOAT, drawerHistoryFloatStyles as styles } from '../styles';
@@ -35,7 +36,10 @@ function MenuButton({ label, color = '#000000', icon, onPress }: MenuButtonProps
   return (
     <Pressable
       role="button"
-      onPress={onPress}
+      onPress={() => {
+        holdPresses();
+        onPress();
+      }}
       style={({ pressed }) => [styles.button, pressed && styles.buttonPressed]}
     >
       <Text allowFontScaling={false} style={[styles.label, { color }]}>

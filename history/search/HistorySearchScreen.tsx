@@ -7,6 +7,7 @@ import { keyboard } from '@/platform/keyboard';
 import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
 import { FULL_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { goBackIfPossible } from '@/shell/ui-kit/goBack';
+import { holdPresses } from '@/shell/ui-kit/PressShield';
 import { useInlineStatusRow } from '@/shell/ui-kit/verticalBar';
 
 import { useHomeChatDrawer } from '../HomeChatDrawerProvider';
@@ -53,6 +54,7 @@ export function HistorySearchScreen() {
       console.warn('[HistorySearch] invalid result:', hit.id, hit.url);
       return;
     }
+    holdPresses();
     keyboard.dismiss();
     closeHistorySearchModal(router);
     closeHomeDrawer();

@@ -7,7 +7,7 @@ const HOLD_MS = 300;
 const usePressesStore = create(() => ({ areHeld: false }));
 let release: ReturnType<typeof setTimeout> | undefined;
 
-/** A window that closes lets the next press through at once, though it can still be seen. */
+/** For a press that closes a window, a menu or a screen: the second tap of a hasty finger would reach what is behind. */
 export function holdPresses() {
   clearTimeout(release);
   usePressesStore.setState({ areHeld: true });

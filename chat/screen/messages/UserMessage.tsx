@@ -10,6 +10,7 @@ import { type BotMessageBlock, isBlank } from '@/chat/engine/blocks';
 import { toUserEditableMessageText } from '@/chat/text/editableText';
 import { MarkdownMessage } from '@/chat/text/MarkdownMessage';
 import { aiChatImperativeColor } from '@/chat/text/styles';
+import { holdPresses } from '@/shell/ui-kit/PressShield';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
 import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
 
@@ -193,7 +194,16 @@ interface MenuItemProps {
 }
 
 const MenuItem = ({ label, icon: Icon, isDark, onPress }: MenuItemProps) => (
-  <Pressable role="button" aria-label={label} onPress={onPress} className="active:opacity-50" style={styles.item}>
+  <Pressable
+    role="button"
+    aria-label={label}
+    onPress={() => {
+      holdPresses();
+      onPress();
+    }}
+    className="active:opacity-50"
+    style={styles.item}
+  >
     <Icon color={isDark ? 'rgba(255,255,255,0.72)' : 'rgba(17,20,24,0.72)'} />
     <Text className="text-[15px] font-medium" style={{ color: isDark ? '#F5F5F7' : '#111111' }}>
       {label}
