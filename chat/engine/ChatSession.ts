@@ -129,7 +129,7 @@ const MAX_READS = 3;
 const READ_INTERVAL_MS = 2000;
 /** How long a question waits for the stop of the answer before it. */
 const STOP_LIMIT_MS = 5000;
-const BUSY_NOTICE = '上一条回复还在生成中，请稍后再试';
+export const BUSY_NOTICE = '上一条回复还在生成中，请稍后再试';
 const STREAM_GONE_NOTICE = '回复生成已中断，请重新发送';
 
 /** A question gets another id when it is read from the chat, and when it is asked again. */

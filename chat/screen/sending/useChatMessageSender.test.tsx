@@ -108,7 +108,11 @@ test('a refused question comes back, but never over what is being typed', async 
   act(() => composer().setInputValue('half a sen'));
   await act(async () => void (await composer().sendMessage('A question from a card')));
   expect(composer().inputValue).toBe('half a sen');
+  expect(useToastStore.getState().toast?.message).toBe('上一条回复还在生成中，请稍后再试');
   act(() => composer().setInputValue(''));
+  // The second half of a double tap.
+  await act(async () => void (await composer().sendMessage('first')));
+  expect(composer().inputValue).toBe('');
   await act(async () => void (await composer().sendMessage('A question from a card')));
   expect(composer().inputValue).toBe('A question from a card');
   expect(TestRequest.sent).toHaveLength(1);

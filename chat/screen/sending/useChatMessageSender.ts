@@ -11,7 +11,7 @@ import { type BotMessageBlock, serviceBlockId } from '@/chat/engine/blocks';
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import { questionMode, rememberChatVeltaMode } from '@/chat/engine/chatMode';
 import { type ChatHistoryItem, getChatHistoryMessage, normalizeChatTitle } from '@/chat/engine/chatService';
-import type { ChatSendOptions, ChatSession } from '@/chat/engine/ChatSession';
+import { BUSY_NOTICE, type ChatSendOptions, type ChatSession } from '@/chat/engine/ChatSession';
 import { type ChatInputState, useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
 import { hasGoneOn } from '@/chat/engine/joinChat';
 import { chatSessionRegistry, useChatSessionUi } from '@/chat/engine/sessionRegistry';
@@ -228,11 +228,15 @@ export function useChatMessageSender(
   }
 
   // A question of a card or a broker flow takes no files, and does not mix with what is being written.
-  useInstalledSend(resolvedId, (text, isConfirmation) => {
+  useInstalledSend(resolvedId, async (text, isConfirmation) => {
+    const isBusy = session?.isBusy();
+    // It is on its way already, and would come back to the composer.
+    if (isBusy && session?.getCachedMessages().findLast(({ role }) => role === 'user')?.message === text) return false;
     const { inputValue, editingUserBlockId, setInputValue } = useChatInputStore.getState();
     const isWritten = !editingUserBlockId && inputValue.trim() === text.trim();
     if (isWritten) setInputValue('');
     const comesBack = isWritten || !(isConfirmation || editingUserBlockId || inputValue.trim());
+    if (isBusy && !comesBack && !isConfirmation) toast.show(BUSY_NOTICE);
     return ask(text, { isConfirmation, refused: comesBack ? { text, files: [] } : undefined });
   });
 
