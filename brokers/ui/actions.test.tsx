@@ -191,6 +191,7 @@ test('a chat that is promised another account has it before its first question, 
   const { setNextChat } = useBrokerChatStore.getState();
   async function make() {
     const chat = makePromisedChat('Why?');
+    expect(await makePromisedChat('A question of their own')).toBeUndefined();
     await wait(5000);
     return chat;
   }

@@ -224,22 +224,28 @@ export async function askBriefNowInNewChat(accountId: string) {
 export async function makePromisedChat(question: string): Promise<string | null | undefined> {
   const isSignedIn = watchUser();
   const hasStayed = watchWhereabouts();
-  const accountId = useBrokerChatStore.getState().nextChat?.accountId;
+  const { nextChat: promise, setNextChat } = useBrokerChatStore.getState();
+  const accountId = promise?.accountId;
   if (!accountId || accountId === useBrokerStore.getState().defaultAccountId) return undefined;
+  // A question that is asked elsewhere meanwhile must not get the account.
+  setNextChat(null);
+  const giveUp = () => {
+    if (isSignedIn() && !useBrokerChatStore.getState().nextChat) setNextChat(promise);
+    return null;
+  };
   try {
     await whenProKnown();
     const { isProEnabled } = useChatProSettingsStore.getState();
     const chatId = await brokerApi().createEmptyChat(isProEnabled);
     if (!isSignedIn()) return null;
     await useBrokerStore.getState().giveAccount(chatId, accountId);
-    if (!isSignedIn() || !hasStayed()) return null;
+    if (!isSignedIn() || !hasStayed()) return giveUp();
     rememberChatVeltaMode(chatId, isProEnabled ? 'pro' : undefined);
     listNewChat(chatId, question, isProEnabled);
-    useBrokerChatStore.getState().setNextChat(null);
     return chatId;
   } catch {
     if (isSignedIn()) notify('panel.failed');
-    return null;
+    return giveUp();
   }
 }
 
