@@ -259,6 +259,15 @@ test('a first question that the service is too busy for leaves no chat behind', 
   expect(readDraftText(HOME_COMPOSER)).toBe('hello');
 });
 
+test('a new chat keeps the name of its lost question when the service is too busy for the next one', async () => {
+  const screen = await open('draft-8');
+  await type('hello', screen);
+  act(() => TestRequest.newest.finish(500));
+  await type('again', screen);
+  act(() => TestRequest.newest.receiveEvents({ errorCode: 'PRO_BUSY' }));
+  expect([steps.at(-1), composer().inputValue]).toEqual([['update', 'draft-8', 'hello', 'draft-8'], 'again']);
+});
+
 test.each<[string, (screen: Awaited<ReturnType<typeof open>>) => unknown, string[]]>([
   ['typed', (screen) => type('More', screen), ['Stay', 'New chat']],
   ['edited', ({ result }) => (result.current.handleEditUserMessage('q1', 'Buy'), undefined), ['Stay']],

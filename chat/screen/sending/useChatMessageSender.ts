@@ -124,8 +124,9 @@ function sendOptions(session: ChatSession, question: Question, list?: ChatListCa
   const gate = watchQuestion({ chatId: chatIdOf(session), draft, isConfirmation, list });
   let mode: ChatVeltaMode = 'normal';
   let missed: BotMessageBlock[] | undefined;
+  const chat = followChatId(sessionId, () => mode, list);
   return {
-    ...followChatId(sessionId, () => mode, list),
+    ...chat,
     mayAsk: async () => {
       const [isAllowed, newer] = await Promise.all([gate(), isConfirmation ? readMissedRounds(session) : undefined]);
       mode = questionMode(sessionId);
@@ -135,8 +136,9 @@ function sendOptions(session: ChatSession, question: Question, list?: ChatListCa
     },
     onRefused: () => {
       if (!isSameUser()) return;
-      // No chat has come of it.
+      // No chat has come of it, unless an earlier question that failed stands there.
       if (isDraftChatId(sessionId) && session.messageCount() === 0) list?.removeHistoryItem?.(sessionId);
+      else if (!session.isBusy()) chat.onFailed();
       if (missed) {
         session.join(missed, session.getCachedMessages());
         session.resumeIfNeeded();
