@@ -733,7 +733,7 @@ export class ChatSession {
   async retry(mayAsk?: ChatSendOptions['mayAsk'], options: ChatSendOptions = {}): Promise<boolean> {
     if (this.isBusy() || this.isDropped || isBlank(getLastUserMessageForRetry(this.messages))) return false;
     this.step({ type: 'retry_incremented' });
-    this.lastSendOptions = { ...this.lastSendOptions, ...options, onRefused: undefined, mayAsk };
+    this.lastSendOptions = { ...this.lastSendOptions, ...options, onRefused: options.onRefused, mayAsk };
     const last = this.messages.at(-1)!;
     const isOpen = isHalfAnswer(last) || (this.mayHaveAnswer && last.role === 'assistant');
     return isOpen && this.resolvedChatId && this.deps.readChat ? this.fetchOrAskAgain(last) : this.askAgain(last);

@@ -102,9 +102,13 @@ export function joinChat(
   return [...joined, ...waiting].flat();
 }
 
+/** Every block that this device has had, also those that were replaced. */
+export const withReplaced = (list: readonly BotMessageBlock[]): BotMessageBlock[] =>
+  list.flatMap((block) => [block, ...(block.replaced ?? [])]);
+
 /** Whether the service's newest round is none that this device has seen: the chat has gone on elsewhere. */
 export function hasGoneOn(list: readonly BotMessageBlock[], read: readonly BotMessageBlock[]): boolean {
-  const known = new Set(list.flatMap((block) => [block, ...(block.replaced ?? [])]).map(({ blockId }) => blockId));
+  const known = new Set(withReplaced(list).map(({ blockId }) => blockId));
   return (
     toRounds(read)
       .at(-1)

@@ -174,6 +174,35 @@ describe("a card's confirmation", () => {
     expect(TestRequest.sent).toHaveLength(1);
   });
 
+  const write = (text: string) => composer().setInputValue(text);
+  test.each<[string, (sender: ReturnType<typeof useChatMessageSender>) => unknown]>([
+    ['typed', ({ handleSendMessage }) => (write('yes, place it'), handleSendMessage())],
+    ['edited', (sender) => (sender.handleEditUserMessage('q1', 'Buy'), write('Buy 20'), sender.handleSendMessage())],
+    ['repeated', ({ handleRetryMessage }) => handleRetryMessage()],
+  ])('is not followed by other words when only the service shows its order as placed (%s)', async (_how, ask) => {
+    const order: BotMessageBlock[] = [
+      { role: 'user', blockId: 'q1', message: 'Buy' },
+      { role: 'assistant', blockId: 'b1', status: 'final', message: '$card$placeOrder[[{"symbol":"AAPL"}]]$/card$' },
+    ];
+    const placed: BotMessageBlock[] = [
+      { role: 'user', blockId: 'q2', message: 'Confirm order' },
+      { role: 'assistant', blockId: 'b2', status: 'final', message: '$card$orderDetail[1001]$/card$' },
+    ];
+    const failed: BotMessageBlock[] = [
+      { role: 'user', blockId: 'own', message: 'Confirm all orders' },
+      { role: 'assistant', blockId: 'pending-own', status: 'final', message: '', sendError: 'HTTP error' },
+    ];
+    playService(() => ({ code: 200, data: { chatId: 'c12', blocks: [...order, ...placed] } }));
+    const { result } = await open('c12');
+    const session = chatSessionRegistry.get('c12')!;
+    act(() => session.setMessages([...order, ...failed]));
+    act(() => void ask(result.current));
+    await pass(1000);
+    expect(TestRequest.sent).toHaveLength(0);
+    expect(session.getCachedMessages()).toContainEqual(expect.objectContaining({ blockId: 'b2' }));
+    act(() => composer().cancelEditUserMessage());
+  });
+
   test.each([
     ['give', 1],
     ['fail', 0],

@@ -13,7 +13,8 @@ import { questionMode, rememberChatVeltaMode } from '@/chat/engine/chatMode';
 import { type ChatHistoryItem, getChatHistoryMessage, normalizeChatTitle } from '@/chat/engine/chatService';
 import { BUSY_NOTICE, type ChatSendOptions, type ChatSession } from '@/chat/engine/ChatSession';
 import { type ChatInputState, useChatInputStore, useChatMsgStore } from '@/chat/engine/chatStores';
-import { hasGoneOn } from '@/chat/engine/joinChat';
+import { hasGoneOn, withReplaced } from '@/chat/engine/joinChat';
+import { hasNewOrders, proposesOrder } from '@/chat/engine/ordersInChat';
 import { chatSessionRegistry, useChatSessionUi } from '@/chat/engine/sessionRegistry';
 import { restoreUserMessageStructuredRefs } from '@/chat/text/editableText';
 import { cancelEdit, renameDraft, startEdit, takeFilesToSend } from '@/composer/chatDrafts';
@@ -56,7 +57,7 @@ interface Question {
 
 /** A stop this soon is the second half of a double tap on "send". */
 const SEND_DOUBLE_TAP_MS = 500;
-/** A confirmation waits no longer to hear whether its chat has gone on elsewhere. */
+/** A question waits no longer to hear whether its chat has gone on elsewhere. */
 const READ_LIMIT_MS = 5000;
 
 const doNothing = async () => {};
@@ -104,14 +105,19 @@ function followChatId(sessionId: string, getMode: () => ChatVeltaMode, list?: Ch
   };
 }
 
-/** Another device can have confirmed the same order. Gives the chat when it has gone on there. */
-async function readMissedRounds(session: ChatSession): Promise<BotMessageBlock[] | undefined> {
+/**
+ * Another device can have confirmed the same order, and so can a question that seems to have failed here. Gives the
+ * chat when it has gone on without this screen: a typed "yes, place it" minds only orders that do not show yet.
+ */
+async function readMissedRounds(session: ChatSession, isConfirmation = false): Promise<BotMessageBlock[] | undefined> {
   const chatId = chatIdOf(session);
-  const hasAnswer = session.getCachedMessages().some((block) => block.role === 'assistant' && serviceBlockId(block));
+  const seen = withReplaced(session.getCachedMessages());
+  const hasAnswer = seen.some((block) => block.role === 'assistant' && serviceBlockId(block));
   if (isDraftChatId(chatId) || !hasAnswer) return undefined;
   const chat = await Promise.race([getChatHistoryMessage(chatId, { isQuiet: true }), pause(READ_LIMIT_MS)]);
   const blocks = normalizeHistoryBlocks(chat?.blocks ?? []);
-  return hasGoneOn(session.getCachedMessages(), blocks) ? blocks : undefined;
+  const isMissed = isConfirmation ? hasGoneOn : hasNewOrders;
+  return isMissed(session.getCachedMessages(), blocks) ? blocks : undefined;
 }
 
 /** What a session needs to send a question, and to give it back. Made here, where no screen is in reach. */
@@ -122,13 +128,18 @@ function sendOptions(session: ChatSession, question: Question, list?: ChatListCa
   const isSameUser = watchUser();
   const sessionId = session.getId();
   const gate = watchQuestion({ chatId: chatIdOf(session), draft, isConfirmation, list });
+  // Regenerate and edits take the order from the chat.
+  const canPlaceOrder = isConfirmation || proposesOrder(session.getCachedMessages());
   let mode: ChatVeltaMode = 'normal';
   let missed: BotMessageBlock[] | undefined;
   const chat = followChatId(sessionId, () => mode, list);
   return {
     ...chat,
     mayAsk: async () => {
-      const [isAllowed, newer] = await Promise.all([gate(), isConfirmation ? readMissedRounds(session) : undefined]);
+      const [isAllowed, newer] = await Promise.all([
+        gate(),
+        canPlaceOrder ? readMissedRounds(session, isConfirmation) : undefined,
+      ]);
       mode = questionMode(sessionId);
       missed = newer;
       if (missed && isAllowed) notify('notSent.elsewhere');
