@@ -96,6 +96,14 @@ export function cancelEdit(key: string) {
   returnDraft(key, takeDraft(besideEdit(key)));
 }
 
+/** What a card adds to is the next question, also while an earlier one is being edited. */
+export const readNextQuestion = (key: string) => readDraftText(isEditing(key) ? besideEdit(key) : key);
+
+export function writeNextQuestion(key: string, text: string) {
+  cancelEdit(key);
+  writeDraftText(key, text);
+}
+
 /** Opens an edit again that did not go out. Beside another edit, its text waits as a draft. */
 export function returnEdit(key: string, blockId: string, sentText: string, draft: ChatDraft) {
   if (!isEditing(key)) {

@@ -96,12 +96,17 @@ test('ticks last while their chat is read, and a confirmation waits for the acco
   await expect.poll(() => questions(service)).toEqual(['Confirm orders #2, #3']);
 });
 
-test('the pencil of an order starts its edit in the composer, once', async ({ page }) => {
+test('the pencil of an order starts its edit in the composer, once, and ends that of a question', async ({ page }) => {
   await openChat(page);
   await ask(page, 'order');
+  await expect(button(page, 'Confirm Orders')).toBeEnabled();
+  await composer(page).fill('More of it.');
+  await page.getByText('order', { exact: true }).last().click({ delay: 600 });
+  await button(page, '修改').click();
+  await expect(composer(page)).toHaveValue('order');
   for (let press = 0; press < 2; press += 1) {
     await button(page, 'Edit parameters of order #1').click();
-    await expect(composer(page)).toHaveValue('Edit parameters of order #1: \n');
+    await expect(composer(page)).toHaveValue('More of it.\nEdit parameters of order #1: \n');
   }
 });
 

@@ -16,6 +16,7 @@ import {
   type ToolPresentationConfig,
   useLoadToolPresentation,
 } from '@/chat/engine/thinking/toolPresentation';
+import { readNextQuestion, writeNextQuestion } from '@/composer/chatDrafts';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { openQuintaraAiPortfolio, openQuintaraSymbolDetail, openQuintaraUserHome } from '@/quintara-link/tradingApp';
 import { useToast } from '@/service/toast/ToastProvider';
@@ -60,8 +61,8 @@ function useCardContext(userId: string | undefined, focusComposer?: () => void):
     userId,
     isChinese: locale === 'zh-Hans' || locale === 'zh-Hant',
     chatInput: {
-      getInputValue: () => useChatInputStore.getState().inputValue,
-      setInputValue: (text) => useChatInputStore.getState().setInputValue(text),
+      getInputValue: () => readNextQuestion(useChatInputStore.getState().composerKey),
+      setInputValue: (text) => writeNextQuestion(useChatInputStore.getState().composerKey, text),
       sendMessage: (text) => useChatInputStore.getState().sendMessage(text, true),
       focus: () => latestFocus.current?.(),
     },

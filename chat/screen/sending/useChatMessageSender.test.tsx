@@ -148,7 +148,7 @@ describe("a card's confirmation", () => {
     expect([TestRequest.sent.length, composer().inputValue]).toEqual([1, '']);
   });
 
-  test('is not sent again when another device has sent it, and what happened there shows', async () => {
+  test('is not sent when another device has sent it, or another order has come, and what happened shows', async () => {
     const order: BotMessageBlock[] = [
       { role: 'user', blockId: 'q1', message: 'Buy' },
       { role: 'assistant', blockId: 'b1', status: 'final', message: 'This order?' },
@@ -166,6 +166,13 @@ describe("a card's confirmation", () => {
     await pass(1000);
     expect(TestRequest.sent).toHaveLength(0);
     expect(session.getCachedMessages().map(({ message }) => message)).toEqual(blocks.map(({ message }) => message));
+
+    const otherOrder = '$card$placeOrder[[{"symbol":"MSFT"}]]$/card$';
+    blocks = [...order, { role: 'assistant', blockId: 'b3', status: 'final', message: otherOrder }];
+    act(() => session.setMessages(order));
+    confirm();
+    await pass(1000);
+    expect(TestRequest.sent).toHaveLength(0);
 
     blocks = order;
     act(() => session.setMessages(order));
@@ -219,6 +226,30 @@ describe("a card's confirmation", () => {
     reply[outcome]({ account: accountRecord('quintara:paper') });
     await pass(100);
     expect(TestRequest.sent).toHaveLength(sends);
+  });
+
+  test('does not meet another order that comes while its account is asked for', async () => {
+    const order: BotMessageBlock = { role: 'assistant', blockId: 'b1', status: 'final', message: 'This order?' };
+    let blocks = [order];
+    const reply = late();
+    playBrokers({
+      [`PUT /chats/${CHAT}/account`]: reply.answer,
+      [`GET /chats/${CHAT}/account`]: { account: accountRecord('quintara:paper') },
+    });
+    playService(({ path }) => ({ code: 200, data: path.endsWith(CHAT) ? { chatId: CHAT, blocks } : {} }));
+    await open(CHAT);
+    act(() => chatSessionRegistry.get(CHAT)!.setMessages([order]));
+    useBrokerStore
+      .getState()
+      .setChatAccount(CHAT, 'quintara:paper', 'panel')
+      .catch(() => undefined);
+    confirm();
+    await pass(2000);
+    blocks = [order, { ...order, blockId: 'b2', message: '$card$placeOrder[[{"symbol":"MSFT"}]]$/card$' }];
+    reply.give({ account: accountRecord('quintara:paper') });
+    await pass(100);
+    expect(TestRequest.sent).toHaveLength(0);
+    expect(chatSessionRegistry.get(CHAT)!.messageCount()).toBe(2);
   });
 
   test.each([

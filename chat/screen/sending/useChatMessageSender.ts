@@ -59,6 +59,8 @@ interface Question {
 const SEND_DOUBLE_TAP_MS = 500;
 /** A question waits no longer to hear whether its chat has gone on elsewhere. */
 const READ_LIMIT_MS = 5000;
+/** A chat that was read longer ago is read again before a question that could place an order. */
+const FRESH_MS = 1000;
 
 const doNothing = async () => {};
 const chatIdOf = (session: ChatSession) => session.getSnapshot().resolvedChatId ?? session.getId();
@@ -107,7 +109,7 @@ function followChatId(sessionId: string, getMode: () => ChatVeltaMode, list?: Ch
 
 /**
  * Another device can have confirmed the same order, and so can a question that seems to have failed here. Gives the
- * chat when it has gone on without this screen: a typed "yes, place it" minds only orders that do not show yet.
+ * chat when it has orders that do not show yet, and to a confirmation whenever it has gone on.
  */
 async function readMissedRounds(session: ChatSession, isConfirmation = false): Promise<BotMessageBlock[] | undefined> {
   const chatId = chatIdOf(session);
@@ -116,8 +118,8 @@ async function readMissedRounds(session: ChatSession, isConfirmation = false): P
   if (isDraftChatId(chatId) || !hasAnswer) return undefined;
   const chat = await Promise.race([getChatHistoryMessage(chatId, { isQuiet: true }), pause(READ_LIMIT_MS)]);
   const blocks = normalizeHistoryBlocks(chat?.blocks ?? []);
-  const isMissed = isConfirmation ? hasGoneOn : hasNewOrders;
-  return isMissed(session.getCachedMessages(), blocks) ? blocks : undefined;
+  const shown = session.getCachedMessages();
+  return hasNewOrders(shown, blocks) || (isConfirmation && hasGoneOn(shown, blocks)) ? blocks : undefined;
 }
 
 /** What a session needs to send a question, and to give it back. Made here, where no screen is in reach. */
@@ -136,12 +138,16 @@ function sendOptions(session: ChatSession, question: Question, list?: ChatListCa
   return {
     ...chat,
     mayAsk: async () => {
-      const [isAllowed, newer] = await Promise.all([
-        gate(),
-        canPlaceOrder ? readMissedRounds(session, isConfirmation) : undefined,
-      ]);
+      let readAt = 0;
+      const read = async () => {
+        const newer = canPlaceOrder ? await readMissedRounds(session, isConfirmation) : undefined;
+        readAt = Date.now();
+        return newer;
+      };
+      const [isAllowed, newer] = await Promise.all([gate(), read()]);
+      // While the account is asked for on a slow line, the chat can go on.
+      missed = isAllowed && !newer && !isWithin(readAt, FRESH_MS) ? await read() : newer;
       mode = questionMode(sessionId);
-      missed = newer;
       if (missed && isAllowed) notify('notSent.elsewhere');
       return isAllowed && !missed;
     },
