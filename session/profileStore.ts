@@ -226,5 +226,12 @@ setProfileActions({
   setProfile: (profile) => useUserProfileStore.getState().setProfile(profile),
 });
 
+/** Whether the service has these fields: a change may have arrived although its reply was lost. */
+export async function isProfileStored(fields: Partial<UserProfile>): Promise<boolean> {
+  await useUserProfileStore.getState().refresh();
+  const { profile } = useUserProfileStore.getState();
+  return Object.entries(fields).every(([name, value]) => profile?.[name] === value);
+}
+
 /** The invite code for shared chats, when one is known. Never asks the service. */
 export const ensureShareCode = () => useUserProfileStore.getState().shareCode || null;

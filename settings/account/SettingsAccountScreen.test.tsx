@@ -118,3 +118,20 @@ test('a refused nickname stays in its field with the reason of the service, and 
   await pass(200);
   expect([shownProfile()?.nickname, useAuthStore.getState().user?.nickname]).toEqual(['Bob', 'Bob']);
 });
+
+test.each([
+  ['Neo', 'Edit', undefined],
+  ['Ann', 'Save', 'Network error. Please try again.'],
+])('after a reply that broke off the service decides: it has "%s"', async (nickname, control, message) => {
+  globalThis.fetch = (async (_: string, { method }: RequestInit) => ({
+    status: 200,
+    text: async () =>
+      method === 'PUT' ? '{"code":200,"da' : JSON.stringify({ code: 200, data: { ...ANN, nickname } }),
+  })) as unknown as typeof fetch;
+  press('Edit');
+  fireEvent.changeText(screen.getByLabelText('Nickname'), 'Neo');
+  ['Save', 'Confirm'].forEach(press);
+  await pass(200);
+  expect(screen.getByRole('button', { name: control })).toBeTruthy();
+  expect(useToastStore.getState().toast?.message).toBe(message);
+});
