@@ -168,6 +168,8 @@ export class ChatSession {
   /** The last answer has failed or was stopped here, but the service may have gone on with it. */
   private mayHaveAnswer = false;
   private stoppedAt = 0;
+  /** What stands before these messages is still to be read. */
+  private lacksHistory = false;
   /** Written elsewhere while an answer was under way here. */
   private waitingReplies: BotMessageBlock[] = [];
 
@@ -307,8 +309,11 @@ export class ChatSession {
   // Storage
 
   private currentPersistSnapshot(): ChatPersistSnapshot {
-    // A chat that is stored without its last answer is read anew at its next opening, and brings the replies along.
-    const isShort = this.waitingReplies.length > 0 && isPendingBlockId(this.messages.at(-1)?.blockId);
+    // A chat that is stored without its last answer is read anew at its next opening, and brings the rest along.
+    const last = this.messages.at(-1);
+    const isShort =
+      (this.waitingReplies.length > 0 && isPendingBlockId(last?.blockId)) ||
+      (this.lacksHistory && last?.role === 'assistant');
     return {
       messages: isShort ? this.messages.slice(0, -1) : this.messages,
       contextBlockIds: this.contextBlockIds,
@@ -367,9 +372,15 @@ export class ChatSession {
     this.commitCache(shown);
   }
 
+  /** The chat is being read. Until it has been, a question that is asked here must not pass for the whole chat. */
+  awaitHistory() {
+    this.lacksHistory = true;
+  }
+
   /** Takes the chat as the service has it. `before` is what stood here when it was asked for. */
   join(read: readonly BotMessageBlock[], before: readonly BotMessageBlock[]) {
     if (this.isDropped) return;
+    this.lacksHistory = false;
     if (!this.isSending()) {
       this.messages = joinChat(this.messages, read, before);
       this.closeLastQuestion();

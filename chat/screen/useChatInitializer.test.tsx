@@ -153,6 +153,27 @@ test('a question takes the failure away', async () => {
   expect(result.current.initError).toBeUndefined();
 });
 
+test.each(['a moment later', 'after a restart'])(
+  'what could not be read stands above a new question %s',
+  async (when) => {
+    stored = undefined;
+    const { chatId, unmount } = await open();
+    chatSessionRegistry.get(chatId)!.setMessages(LONGER_CHAT.slice(2));
+    await settle(500);
+    stored = LONGER_CHAT;
+    if (when === 'after a restart') {
+      unmount();
+      chatSessionRegistry.dispose(chatId);
+      useChatMsgStore.setState({ historyLoadNonce: 0 });
+      renderHook(() => useChatInitializer({ routeChatId: chatId }));
+      await settle();
+    } else {
+      await settle(3000);
+    }
+    expect(shownIds(chatId)).toEqual(['q1', 'a1', 'q2', 'a2']);
+  },
+);
+
 test('a covered screen loads when it has the focus again', async () => {
   function Chat() {
     useChatInitializer({ routeChatId: 'covered' });
