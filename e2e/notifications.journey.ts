@@ -15,6 +15,8 @@ const chats = ['c1', 'c2', 'c3', 'c4'].map((chatId) => ({
   messages: ['An old question', 'An old answer.'],
 }));
 
+const CURSOR_KEY = '@velta_native/notification_events_cursor:42';
+const cursor = (page: Page) => page.evaluate((key) => localStorage.getItem(key), CURSOR_KEY);
 const cards = (page: Page) => page.getByText("There's a new update in your chat");
 
 async function open(page: Page, service: Service, path = '/home') {
@@ -112,6 +114,36 @@ test('without a socket the list brings the reply, quietly', async ({ page, servi
   await expect(cards(page)).toBeVisible({ timeout: 30_000 });
   await expect.poll(() => service.received(TICKET), { timeout: 15_000 }).toHaveLength(4);
   expect(await page.getByRole('alert').count()).toBe(0);
+});
+
+test.describe('with a cursor that the service does not know', () => {
+  test.use({ stored: { [CURSOR_KEY]: 'c-99' } });
+
+  test('the list begins anew, and notices go on', async ({ page, service }) => {
+    await service.next({ match: TICKET, status: 500 });
+    await service.reply('c1', 'The new reply.');
+    await open(page, service);
+    await expect(cards(page)).toBeVisible();
+    const lists = await service.received(`GET ${EVENTS}`);
+    expect(lists.slice(0, 2).map(({ query }) => query.cursor)).toEqual(['c-99', undefined]);
+    await service.reply('c2', 'Another reply.');
+    await expect.poll(() => cursor(page)).toBe('c-2');
+  });
+});
+
+test('a reply that could not be read is announced later, also after a restart', async ({ page, service }) => {
+  await open(page, service);
+  await service.reply('c1', 'The first reply.');
+  await expect.poll(() => cursor(page)).toBe('c-1');
+  await service.next({ match: BLOCK_READ, status: 500 });
+  await service.reply('c2', 'The reply that is not read.');
+  await expect.poll(() => service.received(BLOCK_READ)).toHaveLength(2);
+  await service.reply('c3', 'The reply after it.');
+  await expect.poll(() => service.received(BLOCK_READ)).toHaveLength(3);
+  expect(await cursor(page)).toBe('c-1');
+  await page.reload();
+  await expect(cards(page)).toHaveCount(2, { timeout: 30_000 });
+  await expect.poll(() => cursor(page)).toBe('c-3');
 });
 
 test('of four notices the newest three show, and go by themselves', async ({ page, service }) => {
