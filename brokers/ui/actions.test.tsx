@@ -80,6 +80,15 @@ test.each([
   expect(useBrokerStore.getState().chatAccounts[CHAT]).toBe(isLinked ? 'webull:1' : undefined);
 });
 
+test('a link goes on when the clock is moved', async () => {
+  playLink(inTurn(status('pending'), linked));
+  const result = bindBroker('webull', IN_CHAT);
+  await wait(100);
+  jest.setSystemTime(Date.now() + 3_600_000);
+  await wait(3000);
+  expect(await result).toBe(true);
+});
+
 test('back in the app, the person can open the page again, and only that link speaks', async () => {
   closed('dismiss');
   const service = playLink(status('pending'));
