@@ -1,16 +1,12 @@
 import { useEffect } from 'react';
 
-import { onReturnToApp } from '@/service/utils/onReturnToApp';
+import { onReturnOrReconnect } from '@/service/utils/onReturnOrReconnect';
 import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
 import { syncQuietly } from '../../core/store';
 
-/** Figures that the person comes back to may be hours old. */
+/** Figures that the person comes back to may be hours old, and a phone often wakes before its network. */
 export function useSyncOnReturn() {
   const isFocused = useIsScreenFocused();
-  useEffect(() => {
-    if (!isFocused) return undefined;
-    const returns = onReturnToApp(() => void syncQuietly('auto'));
-    return () => returns.remove();
-  }, [isFocused]);
+  useEffect(() => (isFocused ? onReturnOrReconnect(() => void syncQuietly('auto')) : undefined), [isFocused]);
 }
