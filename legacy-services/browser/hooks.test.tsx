@@ -20,6 +20,10 @@ test('a debounced value waits for quiet, a throttled one for the end of its inte
   expect(result.current).toEqual(['c', 'b']);
   pass(300);
   expect(result.current).toEqual(['c', 'c']);
+  jest.setSystemTime(Date.now() - 3_600_000);
+  rerender('d');
+  pass(1000);
+  expect(result.current).toEqual(['d', 'd']);
 });
 
 test('a window is narrow below 768 pixels', () => {

@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 
+import { remainingMs } from '@/service/utils/isWithin';
+
 import { readStoredValue, writeStoredValue } from './storedValue';
 
 /** The value as it stood once it had stayed the same for the delay. */
@@ -21,8 +23,8 @@ export function useThrottle<Value>(value: Value, intervalMs: number): Value {
       takenAt.current = Date.now();
       setHeld(() => value);
     };
-    const rest = intervalMs - (Date.now() - takenAt.current);
-    if (rest <= 0) return take();
+    const rest = remainingMs(takenAt.current, intervalMs);
+    if (rest === 0) return take();
     const timer = setTimeout(take, rest);
     return () => clearTimeout(timer);
   }, [value, intervalMs]);
