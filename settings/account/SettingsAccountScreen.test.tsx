@@ -29,11 +29,11 @@ function signIn(profile: typeof ANN) {
 }
 
 /** Each call takes 100 ms. */
-function playSlowService(update: object) {
+function playSlowService(update: object, read: object = { data: { ...ANN, avatar: 'read' } }) {
   const calls = answerCalls({
     [TOKEN]: { data: { mappings } },
     [UPDATE]: update,
-    [READ]: { data: { ...ANN, avatar: 'read' } },
+    [READ]: read,
   });
   const service = globalThis.fetch;
   globalThis.fetch = (async (url: string, init: RequestInit) => {
@@ -70,6 +70,21 @@ test.each([
   expect(calls()).toEqual([TOKEN, STORE, UPDATE]);
   expect(shownProfile()).toMatchObject({ userId: '42', avatar });
   expect(useToastStore.getState().toast?.message).toBe(message);
+});
+
+test('a picture that the service has is no failure, although the reply was lost', async () => {
+  let avatar = '';
+  playSlowService(
+    (change: typeof ANN) => {
+      ({ avatar } = change);
+      throw new TypeError('Network request failed');
+    },
+    () => ({ data: { ...ANN, avatar } }),
+  );
+  crop();
+  await pass(1000);
+  expect(shownProfile()?.avatar).toMatch(/^https:/);
+  expect(useToastStore.getState().toast?.message).toBe('Avatar uploaded successfully');
 });
 
 test.each([1, 2, 3])('another person who signs in during call %d gets nothing of the picture', async (count) => {
