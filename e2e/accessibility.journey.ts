@@ -125,3 +125,36 @@ test('the main screens can be used without eyes or fingers', async ({ page, serv
   await ask(page, 'Hello');
   await expectAccessibleDialog(page, /Privacy/i, escape);
 });
+
+/** Nothing where the focus is on the page itself, else the name, and whether a person sees what has it. */
+const focusOnScreen = (page: Page) =>
+  page.evaluate(() => {
+    const focused = document.activeElement as HTMLElement;
+    if (focused === document.body) return undefined;
+    const { x, y, width, height } = focused.getBoundingClientRect();
+    const hit = document.elementFromPoint(x + width / 2, y + height / 2);
+    return { name: focused.ariaLabel ?? focused.innerText, isSeen: Boolean(hit && focused.contains(hit)) };
+  });
+
+test('on a small screen, Tab leads to nothing that is out of view or covered', async ({ page }) => {
+  await page.setViewportSize({ width: 320, height: 568 });
+  async function walk() {
+    const names: (string | undefined)[] = [];
+    do {
+      await page.keyboard.press('Tab');
+      await expect.poll(async () => (await focusOnScreen(page))?.isSeen, names.at(-1)).not.toBe(false);
+      names.push((await focusOnScreen(page))?.name);
+    } while (names.at(-1));
+    return names;
+  }
+  await page.goto('/home');
+  await expect(shown(page, '1 / 3')).toBeVisible({ timeout: 30_000 });
+  expect(await walk()).toEqual(expect.arrayContaining(['Options strategy', 'Why did tech rise?', 'JOIN WAITLIST']));
+
+  await page.goto('/chat');
+  await expect(composer(page)).toBeVisible({ timeout: 30_000 });
+  await ask(page, 'order');
+  await expect(button(page, 'Like')).toBeVisible({ timeout: 15_000 });
+  await page.evaluate(() => (document.activeElement as HTMLElement).blur());
+  expect(await walk()).toContain('Confirm Orders');
+});

@@ -13,6 +13,7 @@ import Animated, { FadeIn, FadeOut } from 'react-native-reanimated';
 import { HomeBrokerBrief } from '@/brokers/ui/brief/HomeBrokerBrief';
 import { HomeHotTradesStack } from '@/hot-trades/HomeHotTradesStack';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { clearOfEdges } from '@/platform/accessibility';
 import { NoPressAfterDrag } from '@/platform/dragPress';
 import { DISMISS_ON_DRAG_ONLY } from '@/platform/keyboard';
 import { RefreshControl } from '@/platform/refreshScroll';
@@ -85,6 +86,8 @@ export function HomeFeed({
   const { section, cardInView, closeForm, onScrolled, formActive, flipSettled, keyboardPadding, backVisible } =
     useProFormInFeed(scrollView, { topInset, viewHeight, onActiveChange: onVeltaProFormActiveChange });
 
+  const bottomSpace = (flipSettled ? OPEN_FORM_BOTTOM_PADDING : bottomInset) + keyboardPadding;
+
   async function refresh() {
     setRefreshing(true);
     await slots.refreshAll();
@@ -104,12 +107,12 @@ export function HomeFeed({
             <ScrollView
               ref={scrollView}
               testID="home-feed"
-              style={{ flex: 1 }}
+              style={[{ flex: 1 }, clearOfEdges(topInset, bottomSpace)]}
               contentContainerStyle={{
                 width: frame.width,
                 marginLeft: frame.left,
                 paddingTop: topInset,
-                paddingBottom: (flipSettled ? OPEN_FORM_BOTTOM_PADDING : bottomInset) + keyboardPadding,
+                paddingBottom: bottomSpace,
               }}
               showsVerticalScrollIndicator={false}
               keyboardShouldPersistTaps="handled"

@@ -1,5 +1,5 @@
 import { createElement } from 'react';
-import type { ViewProps } from 'react-native';
+import type { ViewProps, ViewStyle } from 'react-native';
 
 import type * as Phone from './accessibility';
 
@@ -13,5 +13,17 @@ export const currentChoice: typeof Phone.currentChoice = (isCurrent) => attribut
 export const nameBesideText: typeof Phone.nameBesideText = () => ({});
 
 export const outOfReach: typeof Phone.outOfReach = (isAway) => attributes({ inert: isAway });
+
+export const clearOfEdges: typeof Phone.clearOfEdges = (top, bottom) =>
+  ({ scrollPaddingTop: top, scrollPaddingBottom: bottom }) as ViewStyle;
+
+export const followTab: typeof Phone.followTab = (isStop, reached, left) => ({
+  tabIndex: isStop ? 0 : -1,
+  onFocus: ({ target }) => {
+    // A click leads here too, and what it hits must stay.
+    if ((target as unknown as Element).matches(':focus-visible')) reached();
+  },
+  onBlur: left,
+});
 
 export const TextBreak: typeof Phone.TextBreak = () => createElement('br', { style: { display: 'none' } });

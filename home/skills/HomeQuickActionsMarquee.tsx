@@ -83,6 +83,8 @@ function MovingBand({ cards, width, paused, onPressCard }: MovingBandProps) {
     [controls, measure, onPressCard, singleSetW],
   );
 
+  const show = useCallback((cardPosition: number) => controls.restAt(cardPosition * CARD_STRIDE), [controls]);
+
   return (
     <View style={[styles.band, { width }]}>
       <View ref={wrapper} collapsable={false} onLayout={() => measure()}>
@@ -98,6 +100,7 @@ function MovingBand({ cards, width, paused, onPressCard }: MovingBandProps) {
                   onPressInOverride={controls.halt}
                   onPressOutOverride={controls.resume}
                   onOpenOverride={open}
+                  onReachedByTab={show}
                 />
               )),
             )}

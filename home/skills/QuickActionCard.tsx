@@ -4,6 +4,7 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 
 import { HomeGlassSurface, shouldUseNativeLiquidGlass } from '@/chat/cards/kit/HomeGlassSurface';
 import type { SkillCard } from '@/chat/engine/skillCards';
+import { followTab } from '@/platform/accessibility';
 
 import { consumeTapToDismissKeyboard } from '../keyboardTap';
 import { CARD_HEIGHT, CARD_WIDTH, cardLayoutAt, type QuickActionPress } from './marqueeLayout';
@@ -22,6 +23,7 @@ interface QuickActionCardProps {
   onPressInOverride?: () => void;
   onPressOutOverride?: () => void;
   onOpenOverride?: (card: SkillCard, cardPosition: number, copyIndex: number) => void;
+  onReachedByTab?: (cardPosition: number) => void;
 }
 
 const finiteOrZero = (value: number) => (Number.isFinite(value) ? value : 0);
@@ -34,6 +36,7 @@ export const QuickActionCard = memo(function QuickActionCard({
   onPressInOverride,
   onPressOutOverride,
   onOpenOverride,
+  onReachedByTab,
 }: QuickActionCardProps) {
   const target = useRef<View>(null);
   const pressed = useSharedValue(0);
@@ -52,6 +55,12 @@ export const QuickActionCard = memo(function QuickActionCard({
       ref={target}
       role="button"
       accessibilityLabel={card.title}
+      // The copies show the same cards again.
+      {...followTab(
+        copyIndex === 0,
+        () => onReachedByTab?.(cardPosition),
+        () => onPressOutOverride?.(),
+      )}
       onPress={open}
       onPressIn={() => {
         onPressInOverride?.();

@@ -41,6 +41,12 @@ export function useMarqueeTrack(singleSetW: number, paused: boolean) {
         autoPaused.set(true);
         halt();
       },
+      /** Shows the first copy of the list from this place on, and rests there. */
+      restAt(x: number) {
+        halt();
+        autoTx.set(0);
+        rawOffset.set(-x);
+      },
       offset: () => normalizeTrackTx(autoTx.get() + rawOffset.get(), singleSetW),
     };
   }, [autoPaused, autoTx, inertiaVelocity, isDragging, rawOffset, singleSetW]);

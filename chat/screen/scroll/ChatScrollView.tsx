@@ -21,6 +21,7 @@ import { type SharedValue, useAnimatedReaction } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 
+import { clearOfEdges } from '@/platform/accessibility';
 import { keyboard } from '@/platform/keyboard';
 import { UserScrollView } from '@/platform/userScroll';
 import { neverChanges } from '@/service/utils/neverChanges';
@@ -83,6 +84,7 @@ export function FallbackChatScrollView({
   onContentInsetChange: _reportedByNativeViewsOnly,
   contentContainerStyle,
   onScroll,
+  style,
   ref,
   ...props
 }: ChatScrollViewProps) {
@@ -97,6 +99,7 @@ export function FallbackChatScrollView({
   const keyboardSpace = lifts ? Math.max(0, keyboardHeight - offset) : 0;
   const { paddingTop, paddingBottom } = StyleSheet.flatten(contentContainerStyle) ?? {};
   const ownSpace = typeof paddingBottom === 'number' ? paddingBottom : 0;
+  const headerSpace = typeof paddingTop === 'number' ? paddingTop : 0;
   const bottomSpace = ownSpace + extraSpace + keyboardSpace;
 
   // A composer that grows covers the end of a list that rests there.
@@ -108,6 +111,7 @@ export function FallbackChatScrollView({
       scrollEventThrottle={16}
       {...props}
       ref={view}
+      style={[style, clearOfEdges(headerSpace, bottomSpace)]}
       contentContainerStyle={[contentContainerStyle, { paddingBottom: bottomSpace }]}
       onScroll={(event: NativeSyntheticEvent<NativeScrollEvent>) => {
         end.note(event.nativeEvent);
