@@ -158,3 +158,31 @@ test('on a small screen, Tab leads to nothing that is out of view or covered', a
   await page.evaluate(() => (document.activeElement as HTMLElement).blur());
   expect(await walk()).toContain('Confirm Orders');
 });
+
+test('in a low window a dialog scrolls, and its buttons stay in reach', async ({ page, service }) => {
+  const inReach = (name: string) => expect(button(page, name).last()).toBeInViewport({ ratio: 1 });
+  await page.setViewportSize({ width: 568, height: 320 });
+  await service.reset({
+    settings: { 'velta.privacy.policy.agree': null },
+    brokers: { accounts: [{ account_id: 'webull:1' }] },
+  });
+  await page.goto('/chat');
+  await expect(page.getByRole('heading', { name: 'User Privacy Policy' })).toBeVisible({ timeout: 30_000 });
+  await expect(page.locator('iframe')).toBeInViewport({ ratio: 1 });
+  expect((await page.locator('iframe').boundingBox())!.height).toBeGreaterThan(60);
+  for (const box of await page.getByRole('checkbox').all()) await box.click();
+  await inReach('Agree and Continue');
+
+  await page.goto('/broker-account?id=webull%3A1');
+  await button(page, 'Disconnect').click({ timeout: 30_000 });
+  await expect(page.getByRole('dialog', { name: 'Disconnect Webull?' })).toBeVisible();
+  await inReach('Disconnect');
+  await inReach('Cancel');
+
+  await page.setViewportSize({ width: 320, height: 568 });
+  await page.goto('/account');
+  await button(page, 'Delete account').click({ timeout: 30_000 });
+  await page.getByRole('dialog').getByRole('textbox').focus();
+  await page.evaluate(() => (window.platformControls!.keyboardHeight = 300));
+  await expect.poll(async () => (await button(page, 'Delete').boundingBox())!.y).toBeLessThan(568 - 300 - 46);
+});

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { settingsModalShadow } from '@/settings/kit/tokens';
+import { DialogBody } from '@/shell/ui-kit/DialogBody';
 import { Modal } from '@/shell/ui-kit/Modal';
 
 import { quintaraBindTokens as tokens } from './bindTokens';
@@ -83,14 +84,16 @@ export const QuintaraDialog = ({
   const isOverdue = useIsOverdue(busy && endsWithNotice);
   return (
     <Modal visible={visible} name={title} busy={busy && !isOverdue} onClose={onClose}>
-      <View style={[styles.box, settingsModalShadow, { borderRadius: radius }]}>
-        {header}
-        <Text role="heading" className="font-geist-bold text-ink" style={styles.title}>
-          {title}
-        </Text>
-        <Text className="font-geist" style={styles.body}>
-          {body}
-        </Text>
+      <View className="shrink" style={[styles.box, settingsModalShadow, { borderRadius: radius }]}>
+        <DialogBody>
+          {header}
+          <Text role="heading" className="font-geist-bold text-ink" style={styles.title}>
+            {title}
+          </Text>
+          <Text className="font-geist" style={styles.body}>
+            {body}
+          </Text>
+        </DialogBody>
         <View className="gap-2">
           <DialogButton primary label={confirmLabel} busy={busy} onPress={onConfirm} />
           <DialogButton label={cancelLabel} busy={busy} onPress={onCancel ?? onClose} />

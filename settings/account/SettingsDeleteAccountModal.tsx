@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { CaptchaType } from '@/service/api/enums';
+import { DialogBody } from '@/shell/ui-kit/DialogBody';
 import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView';
 import { TEXT_INPUT_CARET_PROPS } from '@/signin/tokens';
 
@@ -91,30 +92,32 @@ export function SettingsDeleteAccountModal({
         paddingBottom: Math.max(MARGIN, bottom),
       }}
     >
-      <View className="w-full max-w-[318px] rounded-[24px] bg-surface p-5" style={settingsModalShadow}>
-        <Text role="heading" className="font-geist-bold text-[17px] text-down">
-          {title}
-        </Text>
-        <View className="mt-2.5 flex-row gap-1.5">
-          <Text aria-hidden className="font-geist text-[13px] leading-[19px] text-ink-soft">
-            •
+      <View className="w-full max-w-[318px] shrink rounded-[24px] bg-surface p-5" style={settingsModalShadow}>
+        <DialogBody>
+          <Text role="heading" className="font-geist-bold text-[17px] text-down">
+            {title}
           </Text>
-          <Text className="flex-1 font-geist text-[13px] leading-[19px] text-ink-soft">
-            {t('velta_settings_account_delete_warning')}
+          <View className="mt-2.5 flex-row gap-1.5">
+            <Text aria-hidden className="font-geist text-[13px] leading-[19px] text-ink-soft">
+              •
+            </Text>
+            <Text className="flex-1 font-geist text-[13px] leading-[19px] text-ink-soft">
+              {t('velta_settings_account_delete_warning')}
+            </Text>
+          </View>
+          <Text className="mt-4 font-geist-medium text-[12px] text-ink-mute">
+            {t(
+              target?.type === CaptchaType.email
+                ? 'velta_settings_account_delete_verify_email'
+                : 'velta_settings_account_delete_verify_phone',
+            )}
           </Text>
-        </View>
-        <Text className="mt-4 font-geist-medium text-[12px] text-ink-mute">
-          {t(
-            target?.type === CaptchaType.email
-              ? 'velta_settings_account_delete_verify_email'
-              : 'velta_settings_account_delete_verify_phone',
-          )}
-        </Text>
-        <View className="mt-1.5 h-11 justify-center rounded-xl bg-sunken px-3">
-          <Text numberOfLines={1} className="font-geist-semibold text-[14px] text-ink">
-            {accountIdText({ email, phone }, '')}
-          </Text>
-        </View>
+          <View className="mt-1.5 h-11 justify-center rounded-xl bg-sunken px-3">
+            <Text numberOfLines={1} className="font-geist-semibold text-[14px] text-ink">
+              {accountIdText({ email, phone }, '')}
+            </Text>
+          </View>
+        </DialogBody>
         <View className="mt-2 h-11 flex-row gap-2">
           {/* No length limit of the field's own: it would cut a pasted "123 456" before the blank is dropped. */}
           <TextInput
@@ -137,7 +140,10 @@ export function SettingsDeleteAccountModal({
             onPress={form.sendCode}
           />
         </View>
-        <Text accessibilityLiveRegion="polite" className="my-2 min-h-4 font-geist text-[12px] leading-4 text-down">
+        <Text
+          accessibilityLiveRegion="polite"
+          className="my-2 min-h-4 shrink-0 font-geist text-[12px] leading-4 text-down"
+        >
           {form.error}
         </Text>
         <View className="flex-row gap-2.5">

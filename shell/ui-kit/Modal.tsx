@@ -117,7 +117,7 @@ export function Modal({ topRatio, children, ...dialog }: DialogProps) {
         {topRatio !== undefined && (
           <View pointerEvents="none" className="shrink" style={{ height: screenHeight * topRatio }} />
         )}
-        <View className="w-full max-w-96" style={{ opacity: settled ? 1 : 0 }}>
+        <View className="max-h-full w-full max-w-96" style={{ opacity: settled ? 1 : 0 }}>
           {children}
         </View>
       </View>
