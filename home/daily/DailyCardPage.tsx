@@ -77,9 +77,10 @@ export function DailyCardRichText({ content, accent, fontFamily = 'Geist_600Semi
 function Tickers({ symbols, accent }: { symbols: string[]; accent: DailyAccent }) {
   const { color, ...pill } = resolveDailyTickerStyle(accent);
   return (
-    <View className="absolute right-0 top-0 z-10 flex-row gap-1.5">
+    // Higher than the kicker by two points, which are no more room below.
+    <View className="-mb-0.5 ml-auto flex-row gap-1.5">
       {symbols.slice(0, MOST_TICKERS).map((symbol, at) => (
-        <View key={at} className="h-[26px] justify-center rounded-full border px-2" style={pill}>
+        <View key={at} className="min-h-[26px] justify-center rounded-full border px-2" style={pill}>
           <Text style={[styles.ticker, { color }]}>{symbol}</Text>
         </View>
       ))}
@@ -92,7 +93,7 @@ function Kicker({ text, accent }: { text?: string; accent: DailyAccent }) {
   // Without a text its room stays: the tickers stand beside it.
   return (
     <View
-      className="mb-5 min-h-6 justify-center self-start rounded-full border px-[9px]"
+      className="min-h-6 justify-center self-start rounded-full border px-[9px]"
       style={[pill, !text && { opacity: 0 }]}
     >
       <Text className="font-geist-extrabold text-[10px] tracking-[0.4px]" style={{ color }}>
@@ -145,8 +146,10 @@ export const DailyCardPage = memo(function DailyCardPage({
   return (
     <View className="min-h-[164px] p-4">
       <Pressable accessible={false} focusable={false} disabled={!onBodyPress} onPress={pressBody}>
-        {card.symbol.length > 0 && <Tickers symbols={card.symbol} accent={accent} />}
-        <Kicker text={card.card_type} accent={accent} />
+        <View className="mb-5 flex-row flex-wrap gap-1.5">
+          <Kicker text={card.card_type} accent={accent} />
+          {card.symbol.length > 0 && <Tickers symbols={card.symbol} accent={accent} />}
+        </View>
         <Text
           numberOfLines={HOT_CARD_TITLE_MAX_LINES}
           style={[isZhCardLocale(locale) ? homeCardHotTitleZhStyle(locale) : homeCardHotTitleEnStyle(), styles.title]}

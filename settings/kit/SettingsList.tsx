@@ -53,10 +53,10 @@ export function SettingsListItem({
       >
         {label}
       </Text>
-      <View className="ml-auto flex-row items-center gap-2">
+      <View className={clsx('ml-auto flex-row items-center gap-2', trailing && 'shrink')}>
         {badge && <View testID="settings-badge" className="size-2 rounded-full bg-[#FF3B30]" />}
         {trailing ? (
-          <Text className="font-geist text-[13px] text-ink-mute">{trailing}</Text>
+          <Text className="shrink text-right font-geist text-[13px] text-ink-mute">{trailing}</Text>
         ) : (
           onPress && !danger && <IconChevronRight />
         )}

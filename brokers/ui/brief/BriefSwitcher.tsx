@@ -17,11 +17,14 @@ import { useBrokerStore } from '../../core/store';
 import { trackBroker } from '../../core/tracking';
 import { BrokerLogo } from '../atoms/BrokerLogo';
 import { CheckIcon, ChevronRight } from '../atoms/glyphs';
+import { NameRow } from '../atoms/NameRow';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
 import { useIsAnyAuthorizing } from '../brokerUiStore';
 import { notify } from '../notices';
 import { reconnectForBrief } from './reconnectForBrief';
+
+const WINDOW_SHARE = 0.62;
 
 /** Of two choices in a row, only the last one speaks. */
 let lastChosenId: string;
@@ -66,7 +69,7 @@ async function switchBrief({ brief, selectedId, onChoose }: BriefSwitcherProps, 
 }
 
 const AccountName = ({ name, mark }: { name: string; mark?: string }) => (
-  <View className="flex-1">
+  <>
     <ToneText numberOfLines={1} className="font-geist-semibold text-[14.5px]">
       {name}
     </ToneText>
@@ -75,7 +78,7 @@ const AccountName = ({ name, mark }: { name: string; mark?: string }) => (
         {mark}
       </ToneText>
     ) : null}
-  </View>
+  </>
 );
 
 interface BriefSwitcherProps {
@@ -116,40 +119,44 @@ export function BriefSwitcher(props: BriefSwitcherProps) {
       isDark={isDark}
       bottomInset={bottom}
     >
-      <ScrollView
-        className="rounded-2xl border"
-        style={{ maxHeight: height / 2, backgroundColor: tone.card, borderColor: tone.border }}
-      >
-        {rows.map(({ account, checked, expired }, at) => (
-          <Pressable
-            key={account.account_id}
-            role="button"
-            {...currentChoice(checked)}
-            disabled={expired && isAnyWaiting}
-            onPress={() => choose(account)}
-            className="flex-row items-center gap-3 px-4 py-3 active:opacity-70"
-            style={[
-              { borderTopWidth: at > 0 ? 1 : 0, borderTopColor: tone.divider },
-              expired && isAnyWaiting && { opacity: 0.45 },
-            ]}
-          >
-            <BrokerLogo broker={account.broker} size={28} />
-            <AccountName name={account.name} mark={accountMark(account, accounts)} />
-            {expired && (
-              <View className="flex-row items-center gap-1">
-                <ToneText tone="danger" className="font-geist-medium text-[12.5px]">
-                  {t('needsReauth')}
-                </ToneText>
-                <ChevronRight color={tone.danger} />
-              </View>
-            )}
-            {checked && <CheckIcon color={tone.live} />}
-          </Pressable>
-        ))}
+      <ScrollView style={{ maxHeight: Math.round(height * WINDOW_SHARE) }}>
+        <View className="rounded-2xl border" style={{ backgroundColor: tone.card, borderColor: tone.border }}>
+          {rows.map(({ account, checked, expired }, at) => (
+            <Pressable
+              key={account.account_id}
+              role="button"
+              {...currentChoice(checked)}
+              disabled={expired && isAnyWaiting}
+              onPress={() => choose(account)}
+              className="flex-row items-center gap-3 px-4 py-3 active:opacity-70"
+              style={[
+                { borderTopWidth: at > 0 ? 1 : 0, borderTopColor: tone.divider },
+                expired && isAnyWaiting && { opacity: 0.45 },
+              ]}
+            >
+              <BrokerLogo broker={account.broker} size={28} />
+              <NameRow
+                end={
+                  expired && (
+                    <View className="flex-row items-center gap-1">
+                      <ToneText tone="danger" className="font-geist-medium text-[12.5px]">
+                        {t('needsReauth')}
+                      </ToneText>
+                      <ChevronRight color={tone.danger} />
+                    </View>
+                  )
+                }
+              >
+                <AccountName name={account.name} mark={accountMark(account, accounts)} />
+              </NameRow>
+              {checked && <CheckIcon color={tone.live} />}
+            </Pressable>
+          ))}
+        </View>
+        <ToneText tone="mute" className="mt-3 px-1 font-geist text-[12px] leading-[18px]">
+          {t('brief.menuRule')}
+        </ToneText>
       </ScrollView>
-      <ToneText tone="mute" className="mt-3 px-1 font-geist text-[12px] leading-[18px]">
-        {t('brief.menuRule')}
-      </ToneText>
     </QuintaraAccountSheet>
   );
 }

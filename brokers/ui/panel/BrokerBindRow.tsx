@@ -7,6 +7,7 @@ import { trackBrokerCta } from '../../core/tracking';
 import { bindBroker } from '../actions';
 import { BrokerButton } from '../atoms/BrokerButton';
 import { BrokerLogo } from '../atoms/BrokerLogo';
+import { NameRow } from '../atoms/NameRow';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
 import { type BrokerEntryContext, useIsAnyAuthorizing, useIsAuthorizing } from '../brokerUiStore';
@@ -33,28 +34,33 @@ export function BrokerBindRow({ meta, ctx, onBound }: BrokerBindRowProps) {
   return (
     <View role="group" aria-label={meta.name} className="flex-row items-center gap-3 py-2.5">
       <BrokerLogo broker={meta.id} size={40} />
-      <View className="flex-1 gap-0.5">
-        <ToneText numberOfLines={1} className="font-geist-bold text-[14.5px]">
-          {meta.name}
-        </ToneText>
-        <ToneText
-          tone={meta.access === 'trade' && !isWaiting ? 'live' : 'mute'}
-          numberOfLines={2}
-          className="font-geist text-[12px]"
-        >
-          {isWaiting ? t('panel.waiting', { name: meta.name }) : accessLabel(t, meta)}
-        </ToneText>
-      </View>
-      {isWaiting ? (
-        <View className="flex-row items-center gap-1.5">
-          <ActivityIndicator size="small" color={tone.mute} />
-          <ToneText tone="mute" className="font-geist-medium text-[12.5px]">
-            {t('panel.authorizing')}
+      <NameRow
+        end={
+          isWaiting ? (
+            <View className="flex-row items-center gap-1.5">
+              <ActivityIndicator size="small" color={tone.mute} />
+              <ToneText tone="mute" className="font-geist-medium text-[12.5px]">
+                {t('panel.authorizing')}
+              </ToneText>
+            </View>
+          ) : (
+            <BrokerButton compact label={t('panel.bind')} disabled={isAnyWaiting} onPress={connect} />
+          )
+        }
+      >
+        <View className="gap-0.5">
+          <ToneText numberOfLines={1} className="font-geist-bold text-[14.5px]">
+            {meta.name}
+          </ToneText>
+          <ToneText
+            tone={meta.access === 'trade' && !isWaiting ? 'live' : 'mute'}
+            numberOfLines={2}
+            className="font-geist text-[12px]"
+          >
+            {isWaiting ? t('panel.waiting', { name: meta.name }) : accessLabel(t, meta)}
           </ToneText>
         </View>
-      ) : (
-        <BrokerButton compact label={t('panel.bind')} disabled={isAnyWaiting} onPress={connect} />
-      )}
+      </NameRow>
     </View>
   );
 }

@@ -42,7 +42,8 @@ function Summary({ account }: { account: BrokerAccount }) {
         <ToneText tone="mute" className="font-geist text-[12px]">
           {t('total')}
         </ToneText>
-        <ToneText tabular className="font-geist-bold text-[28px]">
+        {/* Large as it is; any larger, a number would break. */}
+        <ToneText tabular maxFontSizeMultiplier={1.1} className="font-geist-bold text-[28px]">
           {amountText(account, hidden)}
         </ToneText>
         <DayLine account={account} hidden={hidden} />
@@ -61,7 +62,7 @@ const Fact = ({ label, value, danger }: { label: string; value: string; danger?:
     <ToneText tone="mute" className="font-geist text-[13.5px]">
       {label}
     </ToneText>
-    <ToneText tone={danger ? 'danger' : 'ink'} numberOfLines={1} className="shrink font-geist-medium text-[13.5px]">
+    <ToneText tone={danger ? 'danger' : 'ink'} className="shrink text-right font-geist-medium text-[13.5px]">
       {value}
     </ToneText>
   </View>

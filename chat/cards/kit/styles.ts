@@ -15,7 +15,7 @@ export const CHAT_CARD_CAROUSEL = {
   scrollGuruNative: 'pb-2',
 } as const;
 
-const rowValue = 'shrink-0 text-right font-semibold text-ink';
+const rowValue = 'ml-auto max-w-full shrink-0 text-right font-semibold text-ink';
 const select = 'h-[22px] w-[22px] shrink-0 items-center justify-center rounded-[8px] border';
 const statusPill = 'min-h-6 flex-row items-center justify-center rounded-full border px-[9px]';
 
@@ -60,7 +60,7 @@ export const CHAT_CARD_CLASS = {
   orderSelectChecked: `${select} border-up bg-up`,
   orderSelectText: 'text-[13px] leading-[16px] font-black text-white',
   orderRows: 'px-4 pt-1 pb-3',
-  orderRow: 'flex-row items-center justify-between gap-2 border-line py-[9px]',
+  orderRow: 'flex-row flex-wrap items-center justify-between gap-x-2 border-line py-[9px]',
   orderRowLabel: 'shrink text-[12px] leading-[18px] font-medium text-ink-mute',
   orderRowValue: `${rowValue} text-[12px] leading-[18px]`,
   orderRowValueAccent: `${rowValue} font-mono text-[13px] leading-[18px]`,
