@@ -49,7 +49,11 @@ beforeEach(async () => {
   const getTickers: CardApi['getTickers'] = async () => [{ symbol: 'AAPL', name: 'Apple', market: 'US' }];
   initCardApi({ getBackTest, getTickers, createBackTests: async () => true } as unknown as CardApi);
 });
-afterEach(() => jest.useRealTimers());
+afterEach(async () => {
+  // A read that still waits to be sent would keep the next test's from going out.
+  await pass(1000);
+  jest.useRealTimers();
+});
 
 test('a back-test stands only under its own timeframe, which the answer remembers', async () => {
   await show('b1');
