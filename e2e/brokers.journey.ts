@@ -202,6 +202,7 @@ test('the brief changes its account from tomorrow, and a pending one is asked fo
   await see(page, "Today's brief is ready. From tomorrow it will use your IBKR account");
   await see(page, 'From tomorrow, your brief will use your IBKR account');
 
+  await expect(sheet(page, 'Account for your brief')).toHaveCount(0);
   await service.next({ match: 'PUT /velta/home/brief/account', takesEffect: true, drop: true });
   await button(page, 'IBKR').click();
   await sheet(page, 'Account for your brief').getByRole('button', { name: 'Robinhood' }).click();
