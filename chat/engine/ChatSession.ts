@@ -377,6 +377,10 @@ export class ChatSession {
     this.lacksHistory = true;
   }
 
+  isAwaitingHistory() {
+    return this.lacksHistory;
+  }
+
   /** Takes the chat as the service has it. `before` is what stood here when it was asked for. */
   join(read: readonly BotMessageBlock[], before: readonly BotMessageBlock[]) {
     if (this.isDropped) return;

@@ -153,7 +153,7 @@ test('a question takes the failure away', async () => {
   expect(result.current.initError).toBeUndefined();
 });
 
-test.each(['a moment later', 'after a restart'])(
+test.each(['a moment later', 'at the next visit', 'after a restart'])(
   'what could not be read stands above a new question %s',
   async (when) => {
     stored = undefined;
@@ -161,14 +161,14 @@ test.each(['a moment later', 'after a restart'])(
     chatSessionRegistry.get(chatId)!.setMessages(LONGER_CHAT.slice(2));
     await settle(500);
     stored = LONGER_CHAT;
-    if (when === 'after a restart') {
+    if (when === 'a moment later') {
+      await settle(3000);
+    } else {
       unmount();
-      chatSessionRegistry.dispose(chatId);
+      if (when === 'after a restart') chatSessionRegistry.dispose(chatId);
       useChatMsgStore.setState({ historyLoadNonce: 0 });
       renderHook(() => useChatInitializer({ routeChatId: chatId }));
       await settle();
-    } else {
-      await settle(3000);
     }
     expect(shownIds(chatId)).toEqual(['q1', 'a1', 'q2', 'a2']);
   },
