@@ -134,15 +134,18 @@ test('a refused nickname stays in its field with the reason of the service, and 
   expect([shownProfile()?.nickname, useAuthStore.getState().user?.nickname]).toEqual(['Bob', 'Bob']);
 });
 
+const brokenOff = { status: 200, text: async () => '{"code":200,"da' };
 test.each([
-  ['Neo', 'Edit', undefined],
-  ['Ann', 'Save', 'Network error. Please try again.'],
-])('after a reply that broke off the service decides: it has "%s"', async (nickname, control, message) => {
-  globalThis.fetch = (async (_: string, { method }: RequestInit) => ({
-    status: 200,
-    text: async () =>
-      method === 'PUT' ? '{"code":200,"da' : JSON.stringify({ code: 200, data: { ...ANN, nickname } }),
-  })) as unknown as typeof fetch;
+  ['broke off', 'Neo', 'Edit', undefined],
+  ['broke off', 'Ann', 'Save', 'Network error. Please try again.'],
+  ['never came', 'Neo', 'Edit', undefined],
+])('after a reply that %s the service decides: it has "%s"', async (loss, nickname, control, message) => {
+  globalThis.fetch = (async (_: string, { method }: RequestInit) => {
+    if (method !== 'PUT')
+      return { status: 200, text: async () => JSON.stringify({ data: { ...ANN, nickname }, code: 200 }) };
+    if (loss === 'broke off') return brokenOff;
+    throw new TypeError('Network request failed');
+  }) as unknown as typeof fetch;
   press('Edit');
   fireEvent.changeText(screen.getByLabelText('Nickname'), 'Neo');
   ['Save', 'Confirm'].forEach(press);
