@@ -12,9 +12,9 @@ import { noteUnauthorizedRejection, readCollectedRejections } from '@/service/un
 import { useAuthStore } from './authStore';
 import { getAuthCredentials } from './credentials';
 import { crashReports } from './diagnostics/testCrashReports';
-import { repeatEndedSessions } from './endedSessions';
+import { registerFarewell, repeatEndedSessions } from './endedSessions';
 import { registerWebViewCacheJanitor } from './sessionCleanup';
-import { handleUnauthorizedResponse, performUserLogout, registerFarewell, useAuthOauthPendingStore } from './signOut';
+import { handleUnauthorizedResponse, performUserLogout, useAuthOauthPendingStore } from './signOut';
 
 const mockRoute: string[] = [];
 jest.mock('expo-router', () => ({

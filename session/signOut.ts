@@ -14,7 +14,7 @@ import { useAuthStore } from './authStore';
 import { getAuthCredentials } from './credentials';
 import { reportAuthSessionEvent } from './diagnostics/diagnostics';
 import { collectLogoutDiagnostics, type LogoutDiagnostics } from './diagnostics/logoutDiagnostics';
-import { type EndedSession, noteEndedSession, registerFarewell, reportEndedSession } from './endedSessions';
+import { type EndedSession, noteEndedSession, reportEndedSession } from './endedSessions';
 import { registerLogoutStep } from './logoutSteps';
 import { withTimeout } from './withTimeout';
 
@@ -38,8 +38,6 @@ export const useAuthOauthPendingStore = create<OauthPendingState>()((set) => ({
   setPending: (pending) => set({ pending }),
   clearPending: () => set({ pending: null }),
 }));
-
-export { registerFarewell };
 
 registerLogoutStep('oauthPending', () => useAuthOauthPendingStore.getState().clearPending());
 registerLogoutStep('proSettings', () => useChatProSettingsStore.getState().reset());

@@ -7,14 +7,13 @@ import { QuintaraUnbindModal } from '@/quintara-link/dialogs/QuintaraUnbindModal
 import { QuintaraAccountSheet } from '@/quintara-link/entry/QuintaraAccountSheet';
 import { useSingleRun } from '@/quintara-link/useSingleRun';
 import { showGlobalToast } from '@/service/toast/globalToast';
-import { pause } from '@/service/utils/pause';
 import { watchUser } from '@/session/authStore';
 
 import { watchAccountChoices } from '../core/accountChoice';
 import { accountsNow, useBrokerCopy } from '../core/accounts';
 import { type BrokerAccount, findAccount } from '../core/brokers';
 import { hasBoundBroker } from '../core/state';
-import { refreshQuietly, useBrokerStore, waitForBrokerAccount } from '../core/store';
+import { hasNewList, refreshQuietly, useBrokerStore, waitForBrokerAccount } from '../core/store';
 import { trackBrokerPage } from '../core/tracking';
 import { afterBind, watchWhereabouts } from './actions';
 import { SheetEye } from './atoms/amounts';
@@ -98,17 +97,8 @@ function QuintaraLinkDialog() {
   );
 }
 
-const LIST_LIMIT_MS = 5000;
-
-/** A call that failed may have been carried out all the same: only a new list tells. */
-async function isGoneAfterAll({ account_id }: BrokerAccount) {
-  const { refresh } = useBrokerStore.getState();
-  const isListed = refresh().then(
-    () => true,
-    () => false,
-  );
-  return (await Promise.race([isListed, pause(LIST_LIMIT_MS)])) === true && !findAccount(accountsNow(), account_id);
-}
+const isGoneAfterAll = async ({ account_id }: BrokerAccount) =>
+  (await hasNewList()) && !findAccount(accountsNow(), account_id);
 
 async function disconnect(account: BrokerAccount) {
   const isSignedIn = watchUser();
