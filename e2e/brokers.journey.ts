@@ -204,7 +204,8 @@ test('the brief changes its account from tomorrow, and a pending one is asked fo
 
   await expect(sheet(page, 'Account for your brief')).toHaveCount(0);
   await service.next({ match: 'PUT /velta/home/brief/account', takesEffect: true, drop: true });
-  await button(page, 'IBKR').click();
+  // The sheet that closes still has a row of this name.
+  await page.getByTestId('holdings-brief').getByRole('button', { name: 'IBKR' }).click();
   await sheet(page, 'Account for your brief').getByRole('button', { name: 'Robinhood' }).click();
   await see(page, "Today's brief will use your Robinhood account");
 
