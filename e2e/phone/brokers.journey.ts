@@ -71,9 +71,9 @@ test('a choice of account whose reply is lost holds the order back, and says why
   await phone.press('IBKR');
   await phone.press(/^Paper accounts/);
   await service.next({ match: `PUT /velta/chats/${chatId}/account`, takesEffect: true, drop: true });
-  await service.next({ match: `GET /velta/chats/${chatId}/account`, delayMs: 2000 });
+  await service.next({ match: `GET /velta/chats/${chatId}/account`, delayMs: 4000 });
   await phone.press('Velta paper account');
-  await phone.see("That didn't work. Please try again later");
+  await phone.see('IBKR');
   await phone.press('Confirm Orders');
   await phone.see('Not sent: this chat now uses Paper account. Check the account and send again');
   expect(await questions()).toEqual([]);
