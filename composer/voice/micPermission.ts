@@ -31,10 +31,17 @@ async function requestFromModule() {
 /** After a refusal: whether the person can still be asked by the system; undefined when that is unknown. */
 export const canAskForMicrophoneAgain = () => microphone.wouldAskAgain().catch(() => undefined);
 
+interface PermissionRequest {
+  androidRationale?: Rationale;
+  /** Whether the system's dialog has shown since the call. */
+  hasAsked?: () => boolean;
+}
+
 /** Whether the microphone may be used. The explanation is shown when the person has refused before. */
 export async function requestVoiceMicPermission({
   androidRationale,
-}: { androidRationale?: Rationale } = {}): Promise<boolean> {
+  hasAsked = () => false,
+}: PermissionRequest = {}): Promise<boolean> {
   voiceCapture.logProbe('requestVoiceMicPermission');
   if (!voiceCapture.isAvailable()) {
     voiceLogWarn('mic permission native module unavailable');
@@ -47,8 +54,8 @@ export async function requestVoiceMicPermission({
     voiceLog('mic permission granted via native');
     return true;
   }
-  // Who has just said no is not asked once more.
-  if (nativeStatus === 'denied' && (await canAskForMicrophoneAgain())) return false;
+  // Who has just said no is not asked once more. Back in the dialog reads like a refusal for good.
+  if (nativeStatus === 'denied' && (hasAsked() || (await canAskForMicrophoneAgain()))) return false;
   voiceLog('mic permission android branch', { nativeStatus });
   const granted = await requestAndroidRecordAudio(androidRationale);
   voiceLog('mic permission android final', granted);

@@ -104,8 +104,8 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
   let options = initialOptions;
   let dictation: Dictation | undefined;
   let dictations = 0;
-  /** The press that waits for the permission. */
-  let press: object | undefined;
+  /** The press that waits for the permission. The system's dialog pauses the app. */
+  let press: { hasPaused: boolean } | undefined;
   let shown = true;
   let ticker: ReturnType<typeof setInterval> | undefined;
   const listeners = new Set<() => void>();
@@ -215,7 +215,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
     }
 
     voiceLog('mic press requesting permission');
-    const thisPress = {};
+    const thisPress = { hasPaused: false };
     press = thisPress;
     const granted = await requestVoiceMicPermission({
       androidRationale: {
@@ -224,6 +224,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
         buttonPositive: appTranslator.t('common:confirm'),
         buttonNegative: appTranslator.t('common:cancel'),
       },
+      hasAsked: () => thisPress.hasPaused,
     });
     const canAskAgain = granted || (await canAskForMicrophoneAgain());
     if (press !== thisPress) return; // The person has left the screen.
@@ -486,6 +487,7 @@ export function createVoiceController(wave: VoiceWave, initialOptions: VoiceInpu
       if (dictation && !dictation.ended) finish(dictation);
     },
     goToBackground() {
+      if (press) press.hasPaused = true;
       if (!dictation || dictation.ended) return;
       voiceLogWarn('app background, cancel voice');
       abandon(dictation, 'background');

@@ -19,3 +19,12 @@ test('each press asks once for the microphone, until only the settings can give 
   phone.device.run(() => answer('buttonClicked', -1));
   await phone.until('the settings', () => phone.calls('IntentAndroid.openSettings').length > 0);
 });
+
+test('back in the dialog for the microphone is an answer, and the next press asks again', async ({ startPhone }) => {
+  const phone = startPhone({ permissions: { microphone: 'undecided' }, answers: { microphone: 'back' } });
+  for (const questions of [1, 2]) {
+    await phone.press('Voice');
+    await phone.until('the explanation', () => phone.calls('DialogManagerAndroid.showAlert').length === questions);
+    expect(phone.calls('Dialog.microphone')).toHaveLength(questions);
+  }
+});

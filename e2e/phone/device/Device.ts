@@ -54,7 +54,7 @@ export interface DeviceSettings {
   /** Everything is granted unless this says otherwise. */
   permissions?: Partial<Record<PermissionName, PermissionState>>;
   /** What the person answers when the system asks, and when; "allow" at once unless this says otherwise. */
-  answers?: Partial<Record<PermissionName, boolean | Promise<boolean>>>;
+  answers?: Partial<Record<PermissionName, boolean | 'back' | Promise<boolean>>>;
 }
 
 /** What the played libraries share: the app's engine, its views, the keyboard and the files. */

@@ -7,7 +7,7 @@ const STATES = {
   undecided: { status: 'undetermined', granted: false, canAskAgain: true },
   refused: { status: 'denied', granted: false, canAskAgain: true },
   refusedForGood: { status: 'denied', granted: false, canAskAgain: false },
-  // After "Only this time" the libraries take the permission for refused for good, though Android would ask again.
+  // After "Only this time", or back in the first dialog, the libraries take the permission for refused for good, though Android would ask again.
   expired: { status: 'denied', granted: false, canAskAgain: false },
 };
 
@@ -25,10 +25,11 @@ export function permissionOf(device: Device, name: PermissionName) {
   async function ask() {
     if (state !== 'granted' && state !== 'refusedForGood') {
       device.calls.push({ name: `Dialog.${name}`, values: [] });
-      const isAllowed = await device.activity.coveredUntil(
+      const answer = await device.activity.coveredUntil(
         sleep(DIALOG_MS).then(async () => (await answers?.[name]) ?? true),
       );
-      state = isAllowed ? 'granted' : state === 'refused' ? 'refusedForGood' : 'refused';
+      if (answer === 'back') state = state === 'refused' ? 'refused' : 'expired';
+      else state = answer ? 'granted' : state === 'refused' ? 'refusedForGood' : 'refused';
     }
     return read();
   }
