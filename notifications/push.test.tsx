@@ -80,6 +80,20 @@ describe('a push', () => {
   });
 });
 
+it.each([
+  ['the one who is here', { userId: '42' }, null, ['m1']],
+  ['the one whose session is not loaded yet', { userId: null }, '42', ['m1']],
+  ['somebody who has signed out', { userId: null }, null, []],
+  ['somebody whose phone another person uses now', { userId: '43' }, '43', []],
+])('a push for %s', async (_who, session, lastUserId, identifiers) => {
+  const app = startApp();
+  app.useAuthStore.setState(session);
+  await app.storage.setItem('@velta_native/push_registration', '{"token":"device-1","userId":"42"}');
+  if (lastUserId) await app.storage.setItem('velta_native_last_user_id', lastUserId);
+  await app.inBackground({ data: { data: { custom: '{"msgId":"m1","title":"Your order is filled"}' } } });
+  expect(app.presented().map(({ identifier }) => identifier)).toEqual(identifiers);
+});
+
 it('reports the token once for each token and sign-in state, and again after a failure', async () => {
   const app = startApp();
   const deviceReport = jest.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue({});

@@ -1,5 +1,9 @@
 import { type BackgroundDelivery, type DeliveredNotification, push } from '@/platform/push';
 import { isRecord, parseJsonRecord } from '@/service/utils/unknownValues';
+import { useAuthStore } from '@/session/authStore';
+import { loadLastKnownUserId } from '@/session/storage/installSession';
+
+import { loadPushRegistration } from './pushRegistration';
 
 export const IMPORTANT_CHANNEL = 'important';
 
@@ -24,12 +28,21 @@ function readPayload(custom: unknown): CustomPushPayload | undefined {
   return payload.title || payload.content ? payload : undefined;
 }
 
+/** Until the service has heard of a sign-out, it goes on sending what is meant for whoever has left. */
+async function isForFormerUser() {
+  const registration = await loadPushRegistration().catch(() => null);
+  if (!registration?.userId) return false;
+  // A push that starts the closed app finds no session loaded.
+  return registration.userId !== (useAuthStore.getState().userId ?? (await loadLastKnownUserId()));
+}
+
 const isBlank = ({ title, body }: DeliveredNotification) => !title && !body;
 
 async function presentCustomNotification(
   { msgId = SHARED_IDENTIFIER, title, subtitle, content }: CustomPushPayload,
   data: Record<string, unknown>,
 ) {
+  if (await isForFormerUser()) return;
   try {
     await push.present({
       identifier: msgId,
