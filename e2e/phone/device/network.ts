@@ -9,7 +9,10 @@ export function isReachable(address: string, inWebView = false) {
 export async function fetchFromPhone(device: Device, address: string, init: RequestInit = {}) {
   const file = address.startsWith('file:') && device.files.get(address);
   if (file) return new Response(new Uint8Array(file));
-  if (!device.radio.isOn || !isReachable(address)) throw new Error(`Unable to resolve the host of ${address}`);
+  // Android names the host alone: the app reads some failures by their words, which an address could hold.
+  if (!device.radio.isOn || !isReachable(address)) {
+    throw new Error(`Unable to resolve host "${new URL(address).hostname}": No address associated with hostname`);
+  }
   return device.whileOn(
     fetch(address, {
       ...init,
