@@ -146,7 +146,7 @@ test.each<[string, (NotificationEventsPage | Refusal)[], number, unknown]>([
   ['ends where the cursor stands still', [page([], 'c-0', true)], 1, 'c-0'],
   ['drops a refused cursor once', [new Error('MODE_MISMATCH'), page([], 'p-1', true), new Error('400')], 3, 'p-1'],
   ['drops a cursor that the service refuses', [{ code: 400, message: 'bad' }, page([], 'p-1')], 2, 'p-1'],
-  ['keeps the cursor when the line is down', [new Error('offline')], 1, 'c-0'],
+  ['keeps the cursor when the line is down', [new Error('fetch failed: from port 40012')], 1, 'c-0'],
   ['reads fifty pages at most', endless, 50, 'p-50'],
 ])('a catch-up %s', async (_case, pages, reads, cursor) => {
   const stream = await start();

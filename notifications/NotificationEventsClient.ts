@@ -9,6 +9,7 @@ import {
   pickNotificationEventCursor,
   synthesizeNotificationCursor,
 } from '@/service/api/notificationProtocol';
+import { isNoReplyError } from '@/service/apiErrors';
 import { isRecord, textOf, textOrDigits, trimmedText } from '@/service/utils/unknownValues';
 
 import { redactNotificationUrl } from './notificationLog';
@@ -55,7 +56,9 @@ const readCursor = (value: unknown): Cursor => trimmedText(value) || null;
 /** A refusal comes as an error, or as the record that the service has sent. */
 const errorText = (error: unknown) =>
   isRecord(error) ? `${textOrDigits(error.code) ?? ''} ${textOf(error.message)}`.trim() : String(error);
-const blamesCursor = (error: unknown) => /cursor|400|1008|MODE_MISMATCH|非法/i.test(errorText(error));
+/** What the phone says of a lost line can hold such a number too: its own port. */
+const blamesCursor = (error: unknown) =>
+  !isNoReplyError(error) && /cursor|400|1008|MODE_MISMATCH|非法/i.test(errorText(error));
 
 /** Keeps one user's events flowing in, each once: over the socket, and over the list wherever that leaves a gap. */
 export class NotificationEventsClient {
