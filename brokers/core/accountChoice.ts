@@ -160,7 +160,7 @@ export function accountChoiceActions(set: SetBrokerFields, get: GetBrokerFields)
 
   /** A chat that the service has just named takes over the account of its draft. */
   function adoptChat(draftKey: string, chatId: string) {
-    if (guessedDrafts.delete(draftKey)) return;
+    if (guessedDrafts.has(draftKey)) return;
     const state = get();
     const accountId = state.chatAccounts[draftKey];
     if (!accountId || !isServerChatId(chatId) || state.chatAccounts[chatId]) return;

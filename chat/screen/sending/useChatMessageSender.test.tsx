@@ -83,15 +83,19 @@ test('a new chat takes the id that the service gives it, everywhere', async () =
   expect(composer()).toMatchObject({ composerKey: 'c1', inputValue: 'And then' });
 });
 
-test('somebody who has left the new chat stays where they are', async () => {
+test('somebody who has left the new chat stays where they are, and the chat keeps its account', async () => {
+  const service = playBrokers();
+  const chatId = '65f0c1a2b3c4d5e6f7a8b0c2';
   const screen = await open('draft-2');
+  await useBrokerStore.getState().setChatAccount('draft-2', 'webull:1', 'pop', { keepDefault: true });
   await type('hello', screen);
   screen.unmount();
   useChatMsgStore.getState().setActiveRouteChatId('elsewhere');
-  act(() => TestRequest.newest.receiveEvents({ chatId: 'c2', blockId: 'b1', status: 'running' }));
+  act(() => TestRequest.newest.receiveEvents({ chatId, blockId: 'b1', status: 'running' }));
   await pass(200);
   expect(setParams).not.toHaveBeenCalled();
-  expect(chatSessionRegistry.resolve('draft-2')).toBe('c2');
+  expect(chatSessionRegistry.resolve('draft-2')).toBe(chatId);
+  expect(service.sent(`PUT /chats/${chatId}/account`)).toEqual([{ account_id: 'webull:1', trigger: 'pop' }]);
 });
 
 test('a refused question comes back, but never over what is being typed', async () => {

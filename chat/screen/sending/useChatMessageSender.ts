@@ -6,6 +6,7 @@ import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { trackChatStopClick, trackPromptCopySend } from '@/analytics/trackers';
 import { prepareSendAttachments, toEditResendAttachmentOptions } from '@/attachments/drafts';
 import type { AttachmentCard } from '@/attachments/types';
+import { useBrokerStore } from '@/brokers/core/store';
 import { notify } from '@/brokers/ui/notices';
 import { type BotMessageBlock, serviceBlockId } from '@/chat/engine/blocks';
 import { isDraftChatId } from '@/chat/engine/chatIds';
@@ -82,6 +83,8 @@ function followChatId(sessionId: string, getMode: () => ChatVeltaMode, list?: Ch
     if (sessionId !== chatId) {
       chatSessionRegistry.rename(sessionId, chatId);
       renameDraft(sessionId, chatId);
+      // The default can change before the person comes back to the chat.
+      useBrokerStore.getState().adoptChat(sessionId, chatId);
       list?.updateNewChatPlaceholder(chatId, undefined, sessionId);
       // The person may have gone elsewhere meanwhile.
       if (useChatMsgStore.getState().activeRouteChatId === sessionId) router.setParams({ chatId });
