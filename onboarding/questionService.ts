@@ -57,6 +57,9 @@ export const readAnswers = (data: unknown): StoredAnswer[] =>
     isId(row.questionId) ? { ...row, questionId: row.questionId, answer: String(row.answer ?? '') } : [],
   );
 
+export const readMyAnswers = async (userId: string) =>
+  readAnswers((await getConfigurationQuestionApi().getMyAnswers(userId)).data);
+
 /** The one question of the set that belongs to a step. Throws when there is none, or more than one. */
 export function resolveQuestion(
   questions: readonly ConfigurationQuestion[],

@@ -1,4 +1,5 @@
-import { submitVeltaProAnswers } from '@/onboarding/questionService';
+import { readMyAnswers, submitVeltaProAnswers } from '@/onboarding/questionService';
+import { isNoReplyError } from '@/service/apiErrors';
 import { isRecord, replyCode } from '@/service/utils/unknownValues';
 import { isSignedInUser } from '@/session/authStore';
 
@@ -29,6 +30,26 @@ export const asQueuePosition = (value: unknown) =>
 /** As a number, an id above 2^53 would name another user. */
 const numericId = (userId: string) => (Number.isSafeInteger(Number(userId)) ? Number(userId) : userId);
 
+type Answers = ReturnType<typeof buildVeltaProAnswers>;
+
+/** Whoever has an answer to any of these questions is on the list. */
+async function hasStoredAnswers(userId: string, answers: Answers) {
+  const ids = new Set(answers.map(({ questionId }) => questionId));
+  const stored = await readMyAnswers(userId).catch(() => []);
+  return stored.some(({ questionId }) => ids.has(questionId));
+}
+
+/** Never rejects. */
+async function areAnswersTaken(userId: string, answers: Answers) {
+  try {
+    // A refusal also comes inside a reply with status 200.
+    return replyCode((await submitVeltaProAnswers(numericId(userId), answers))?.code) === 200;
+  } catch (error) {
+    // They may have arrived although the reply was lost.
+    return isNoReplyError(error) && isSignedInUser(userId) && (await hasStoredAnswers(userId, answers));
+  }
+}
+
 async function storeAnswers(
   { userId, region, locale, form, questions }: Application,
   { queueNo }: CmsActivityRegistration,
@@ -38,9 +59,7 @@ async function storeAnswers(
   const answers = buildVeltaProAnswers(questions, form, getVeltaProSystemContext({ region, locale, waitlistPosition }));
   if (answers.length === 0) return { status: 'error', reason: 'empty_answers', queuePosition };
 
-  // A refusal also comes inside a reply with status 200.
-  const reply = await submitVeltaProAnswers(numericId(userId), answers).catch(() => undefined);
-  return replyCode(reply?.code) === 200
+  return (await areAnswersTaken(userId, answers))
     ? { status: 'ok', answerCount: answers.length, queuePosition }
     : { status: 'error', reason: 'submit_failed', queuePosition };
 }

@@ -98,6 +98,20 @@ describe('the state', () => {
     expect(result.current.openForm()).toBe(false);
   });
 
+  it('finds out whether the answers have arrived when the reply to them was lost', async () => {
+    let arrived: unknown = [];
+    playWaitlist({
+      [ANSWERS]: () => ({ data: arrived }),
+      [STORE_ANSWER]: (body) => {
+        arrived = body;
+        return fail();
+      },
+    });
+    const { result, submit } = await start();
+    expect(await submit()).toMatchObject({ status: 'ok', queuePosition: 12 });
+    expect(result.current.hasJoined).toBe(true);
+  });
+
   function changeUser() {
     useAuthStore.setState({ userId: '7' });
     return { data: { queueNo: 12 } };
