@@ -12,6 +12,7 @@ import { SettingsDeleteAccountModal } from './SettingsDeleteAccountModal';
 const SEND = 'POST /verification/api/captcha/app/security/anonymous';
 const RISK = 'GET /verification/api/captcha/app/security/anonymous/doRisk';
 const DELETE = 'POST /_api/users/accounts/logoff';
+const FIND_ACCOUNT = 'GET /account/api/users/accounts';
 
 const onSuccess = jest.fn();
 const dialog = (visible = true) => (
@@ -87,6 +88,19 @@ test('a code that is sent after the time is up changes nothing', async () => {
   expect(screen.getByText('Request timed out. Please try again.')).toBeOnTheScreen();
   expect(screen.getByRole('button', { name: 'Send Code' })).toBeEnabled();
   expect(useToastStore.getState().toast).toBeNull();
+});
+
+test.each([
+  ['gone', false, 1],
+  ['still there', true, 0],
+])('a lost reply to the deletion, and the account is %s', async (_name, existent, successes) => {
+  onSuccess.mockClear();
+  answerCalls({ [DELETE]: () => Promise.reject(new Error('offline')), [FIND_ACCOUNT]: { data: { existent } } });
+  render(dialog());
+  fireEvent.changeText(screen.getByLabelText('Enter verification code'), '123456');
+  await press('Delete');
+  expect(onSuccess).toHaveBeenCalledTimes(successes);
+  expect(screen.queryAllByText('Account deletion failed, please try again')).toHaveLength(1 - successes);
 });
 
 test('a failed deletion is told apart from a refused one, and a late one signs nobody else out', async () => {

@@ -45,16 +45,21 @@ const sendInTime = ({ type, identity }: CodeTarget, requestCaptchaToken: Request
       .finally(() => clearTimeout(timer));
   });
 
+async function isAccountGone({ type, identity }: CodeTarget) {
+  const reply = await signInApi.isRegister(type, identity).catch(() => undefined);
+  return reply?.data?.existent === false;
+}
+
 /** The key of the text that tells why the account was not deleted; nothing when it was. */
-async function requestDeletion(captcha: string): Promise<string | undefined> {
+async function requestDeletion(captcha: string, target?: CodeTarget): Promise<string | undefined> {
   try {
     const reply = await signInApi.deleteAccount({ captcha });
     return replyCode(reply?.code) === COMMON_RESPONSE_CODES.SUCCESS
       ? undefined
       : 'velta_settings_account_delete_error_wrong';
   } catch (error) {
-    // The account may be gone all the same: then this call is refused, and signs out.
-    if (isNoReplyError(error)) await useUserProfileStore.getState().refresh();
+    // It may have arrived although the reply was lost.
+    if (isNoReplyError(error) && target && (await isAccountGone(target))) return undefined;
     return 'velta_settings_account_delete_error_retry';
   }
 }
@@ -126,7 +131,7 @@ export function useDeletionForm({ visible, target, requestCaptchaToken, onSucces
     pressed.current = true;
     change({ deleting: true, error: '' });
     const { userId } = getAuthCredentials();
-    const failureKey = await requestDeletion(form.code);
+    const failureKey = await requestDeletion(form.code, target);
     change({ deleting: false });
     if (!failureKey && userId) {
       removeOnboarding(userId).catch((error: unknown) => console.warn('[settings] onboarding record stays', error));
