@@ -15,6 +15,16 @@ export function watchSignIns(): () => boolean {
   return () => newest !== before;
 }
 
+let accountChanges = 0;
+
+/** The person types an account, or goes over to the other kind. */
+export const noteAccountChange = () => void (accountChanges += 1);
+
+export function watchAccountChanges(): () => boolean {
+  const before = accountChanges;
+  return () => accountChanges !== before;
+}
+
 /** The sign-in no longer counts: nothing is stored, and nothing is to be said. */
 export class SignInOutdatedError extends Error {
   override name = 'SignInOutdatedError';

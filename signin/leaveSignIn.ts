@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 
 import { watchUser } from '@/session/authStore';
-import { watchSignIns } from '@/session/signInAttempt';
+import { watchAccountChanges, watchSignIns } from '@/session/signInAttempt';
 
 import { postAuthDestination } from './postAuthDestination';
 import type { ScreenPresence } from './useScreenPresence';
@@ -10,9 +10,10 @@ import type { ScreenPresence } from './useScreenPresence';
 export async function leaveSignIn(kind: 'login' | 'register', screen: ScreenPresence) {
   const isSameUser = watchUser();
   const hasBegunAnew = watchSignIns();
+  const hasTypedAnother = watchAccountChanges();
   const destination = await postAuthDestination(kind);
   // Who has gone back meanwhile is on the way into another account.
-  if (!isSameUser() || hasBegunAnew()) return;
+  if (!isSameUser() || hasBegunAnew() || (!screen.isThere() && hasTypedAnother())) return;
   if (screen.isThere() && !screen.isInFront() && router.canDismiss()) router.dismiss();
   router.replace(destination);
 }

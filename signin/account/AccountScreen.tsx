@@ -17,7 +17,7 @@ import { showGlobalToast } from '@/service/toast/globalToast';
 import { getPrivacyPolicyUrl, getTermsOfServiceUrl, withAppWebViewQuery } from '@/service/websiteUrls';
 import { getPhoneIdentity, type LastAccountHint, loadLastAccountHint } from '@/session/accountIdentity';
 import { isAccountValidForAuth } from '@/session/accountValidity';
-import { beginSignIn } from '@/session/signInAttempt';
+import { beginSignIn, noteAccountChange } from '@/session/signInAttempt';
 import { handleCaptchaFlowError, mapSendVerifiedCodeError } from '@/session/signInService';
 import { hapticLinkTap } from '@/shell/ui-kit/haptics';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
@@ -126,6 +126,7 @@ export function AccountScreen() {
   });
   const ruleFor = (type: CaptchaType, message: string): AccountRules => ({
     validate: (value) => !value.trim() || isAccountValidForAuth(type, value, dialCode) || message,
+    onChange: noteAccountChange,
   });
 
   const dismissAccountFieldError = () => {
@@ -162,6 +163,7 @@ export function AccountScreen() {
     if (type === accountType) return;
     typeTouched.current = true;
     typeSwitches.current += 1;
+    noteAccountChange();
     trackCta({ btn_name: 'btn_login_tab_switch', placement: 'login_tabs', target: captchaTypeToAuthMethod(type) });
     leaveAccountInput();
     fieldOpacity.set(
