@@ -1,17 +1,30 @@
+import { getAuthCredentials } from '@/session/credentials';
+
 export type AuthRefreshResult = 'skipped' | 'not-needed' | 'refreshed' | 'unauthorized' | 'unavailable';
 
-let inflight: Promise<AuthRefreshResult> | null = null;
+interface InflightRefresh {
+  result: Promise<AuthRefreshResult>;
+  /** The one that is renewed. */
+  token: string | null;
+}
 
-/** Holds all calls back until the token refresh has settled. The refresh must never fail. */
-export function registerInflightRefresh(refresh: Promise<AuthRefreshResult>): Promise<AuthRefreshResult> {
+let inflight: InflightRefresh | null = null;
+
+/** Holds the calls with this token back until its refresh has settled. The refresh must never fail. */
+export function registerInflightRefresh(result: Promise<AuthRefreshResult>): Promise<AuthRefreshResult> {
+  const refresh = { result, token: getAuthCredentials().token };
   inflight = refresh;
   const open = () => {
     if (inflight === refresh) inflight = null;
   };
-  refresh.then(open, open);
-  return refresh;
+  result.then(open, open);
+  return result;
 }
 
-export const waitForInflightRefresh = (): Promise<unknown> => inflight ?? Promise.resolve();
+/** Whoever comes after a sign-out does not wait for the token of the one who has left. */
+export function waitForInflightRefresh(token = getAuthCredentials().token): Promise<unknown> {
+  const isHeld = inflight && (!inflight.token || inflight.token === token);
+  return isHeld ? inflight!.result : Promise.resolve();
+}
 
 export const isRefreshInflight = () => inflight !== null;

@@ -89,6 +89,23 @@ describe('what is sent', () => {
     expect(sentHeaders()).toMatchObject({ Authorization: 'Bearer token-42-2', language: 'en' });
     useLocaleStore.setState({ locale: 'en' });
   });
+
+  test('a call that waits for a refresh ends with its person, and the next one waits for nothing', async () => {
+    let finish = (_: AuthRefreshResult) => {};
+    void registerInflightRefresh(new Promise((resolve) => (finish = resolve)));
+    const late = request({ url, method: 'POST', data: { nickname: 'Ann' } });
+    const farewell = request({ url, session: { token: 'token-42', userId: '42' } });
+    setAuthCredentials({ token: null, userId: null });
+    await request({ url });
+    setAuthCredentials({ token: 'token-43', userId: '43' });
+    await request({ url });
+    finish('unavailable');
+    await expect(late).rejects.toThrow('signed out');
+    await farewell;
+    const senders = service.mock.calls.map((_, call) => sentHeaders(call).Authorization);
+    expect(senders).toEqual([undefined, 'Bearer token-43', 'Bearer token-42']);
+    expect(toast()).toBeUndefined();
+  });
 });
 
 describe('what becomes of the reply', () => {

@@ -124,6 +124,17 @@ interface SignedCall {
   userId: string | null;
 }
 
+/** Whose call it is, with the newest token. Rejects when the person has left during the wait. */
+async function credentialsAfterRefresh(session?: AuthCredentials): Promise<AuthCredentials> {
+  const asker = session ?? getAuthCredentials();
+  await waitForInflightRefresh(asker.token);
+  if (session) return session;
+  const present = getAuthCredentials();
+  // It must not go out in the name of the next person.
+  if (asker.userId && asker.userId !== present.userId) throw new Error('The person who asked has signed out.');
+  return present;
+}
+
 async function sign({
   url: address,
   method = 'GET',
@@ -135,8 +146,7 @@ async function sign({
   const url = encodeRawCharacters(address);
   // The language in which the person asked, even if it changes while the call waits.
   const language = transferReqLanguage(locale ?? useLocaleStore.getState().locale);
-  await waitForInflightRefresh();
-  const { token, userId } = session ?? getAuthCredentials();
+  const { token, userId } = await credentialsAfterRefresh(session);
   const deviceId = await getOrCreateDeviceId();
   const info = buildHttpClientInfo({ language, deviceId, ...(token && { token }), ...(userId && { userId }) });
 
