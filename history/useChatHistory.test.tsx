@@ -64,6 +64,17 @@ test('without a network the rows stay, and older chats still load afterwards', a
   expect([ids(), result.current.hasMore]).toEqual([['a', 'b', 'c'], false]);
 });
 
+test('a refresh whose reply has died away lets go of the list, and still counts when it comes', async () => {
+  jest.useFakeTimers();
+  const page = await ask('refreshHistory');
+  expect(result.current.isRefreshing).toBe(true);
+  await act(() => jest.advanceTimersByTimeAsync(15_000));
+  expect(result.current.isRefreshing).toBe(false);
+  await page.answer(['late']);
+  expect(ids()).toEqual(['late']);
+  jest.useRealTimers();
+});
+
 test('a page counts for the person who asked, and never replaces a newer one', async () => {
   const old = await ask('resetAndLoad');
   await (await ask('refreshHistory')).answer(['new'], 'after new');

@@ -17,6 +17,7 @@ import { clearOfEdges } from '@/platform/accessibility';
 import { NoPressAfterDrag } from '@/platform/dragPress';
 import { DISMISS_ON_DRAG_ONLY } from '@/platform/keyboard';
 import { RefreshControl } from '@/platform/refreshScroll';
+import { whilePulled } from '@/service/utils/whilePulled';
 import { useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { viewOnDemand } from '@/shell/ui-kit/useLoadedView';
 import { getVeltaProCopy } from '@/waitlist/copy';
@@ -90,7 +91,7 @@ export function HomeFeed({
 
   async function refresh() {
     setRefreshing(true);
-    await slots.refreshAll();
+    await whilePulled(slots.refreshAll());
     setRefreshing(false);
   }
 
