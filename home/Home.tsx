@@ -67,13 +67,19 @@ export function Home() {
   // One function for the screen's life, or each section would be drawn again with it.
   const startChatRef = useLatest(useStartChatWithMessage());
   const startingRef = useRef(false);
+  const [isStarting, setStarting] = useState(false);
   const send = useCallback(
-    (prompt: string, origin: 'composer' | 'prompt' | 'skillCard') =>
-      startHomeChat(prompt, {
+    (prompt: string, origin: 'composer' | 'prompt' | 'skillCard') => {
+      const start = startHomeChat(prompt, {
         startChat: (message) => startChatRef.current(message, { keepsDraft: origin !== 'composer' }),
         startingRef,
         fromSkillCard: origin === 'skillCard',
-      }),
+      });
+      // A second start ends at once, while the first is still under way.
+      const showStart = () => setStarting(startingRef.current);
+      showStart();
+      return start.finally(showStart);
+    },
     [startChatRef],
   );
   const ask = useCallback((prompt: string) => send(prompt, 'prompt'), [send]);
@@ -134,6 +140,7 @@ export function Home() {
           value={inputText}
           onChangeText={writeInput}
           onSend={sendInput}
+          disableSendOnly={isStarting}
           onInputFocus={dismissFirstPrompt}
           onMeasuredHeight={onMeasuredHeight}
           hideDockGradient={firstPromptPending}
