@@ -128,7 +128,9 @@ test('a question that a reload has cut off is asked again; its address breaks in
   await ask(page, question);
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain('a1b2c3');
   await open(page, page.url());
-  expect((await shown(page, /^See /).boundingBox())!.x).toBeGreaterThan(80);
+  // The closed drawer lists the question, too.
+  const bubble = page.locator(':not([inert] *)').and(page.getByText(/^See /)).filter({ visible: true });
+  expect((await bubble.boundingBox())!.x).toBeGreaterThan(80);
   await service.next({ match: QUESTION, pieces: ['Seen.'] });
   await button(page, 'Regenerate').click();
   await expect(shown(page, 'Seen.')).toBeVisible();
