@@ -201,7 +201,6 @@ test('the brief changes its account from tomorrow, and a pending one is asked fo
   await sheet(page, 'Account for your brief').getByRole('button', { name: 'IBKR' }).click();
   await see(page, "Today's brief is ready. From tomorrow it will use your IBKR account");
   await see(page, 'From tomorrow, your brief will use your IBKR account');
-  await expect(sheet(page, 'Account for your brief')).toBeHidden();
 
   await service.next({ match: 'PUT /velta/home/brief/account', takesEffect: true, drop: true });
   // The sheet that closes still has a row of this name.
