@@ -399,6 +399,23 @@ test('an edit that fails is open again, with its text and attachments', async ()
   expect(useAttachmentDraftStore.getState().readyRefs('draft-5')).toEqual([]);
 });
 
+test('an edit goes out although its question was asked again meanwhile', async () => {
+  const screen = await open('c7');
+  const stopped: BotMessageBlock[] = [
+    { blockId: 'q2', localId: 'q1', role: 'user', message: 'Hello' },
+    { blockId: 'b2', role: 'assistant', status: 'aborted', message: 'Half' },
+  ];
+  act(() => chatSessionRegistry.get('c7')!.setMessages(stopped));
+  act(() => screen.result.current.handleEditUserMessage('q2', 'Hello'));
+  await act(async () => void screen.result.current.handleRetryMessage());
+  act(() => TestRequest.newest.receiveEvents({ chatId: 'c7', blockId: 'b3', status: 'final', message: 'Hi' }));
+  act(() => TestRequest.newest.finish());
+  await pass(5000);
+  await type('Hello again', screen);
+  await pass();
+  expect(TestRequest.sent.map(({ body }) => body)).toMatchObject([{ message: 'Hello' }, { message: 'Hello again' }]);
+});
+
 test.each<[string, (screen: Awaited<ReturnType<typeof open>>) => void]>([
   ['cancelled', ({ result }) => result.current.handleCancelEditUserMessage()],
   ['left for another chat', ({ unmount }) => unmount()],

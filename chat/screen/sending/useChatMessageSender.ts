@@ -305,7 +305,9 @@ export function useChatMessageSender(
   }
 
   function handleEditUserMessage(blockId: string, text: string, attachments?: AttachmentCard[]) {
-    if (session) startEdit(session.getId(), blockId, text, attachments);
+    // A question that is asked again during its edit keeps only this id.
+    const { localId } = session?.getCachedMessages().find((block) => block.blockId === blockId) ?? {};
+    if (session) startEdit(session.getId(), localId ?? blockId, text, attachments);
     requestAnimationFrame(() => drawer.current?.focusComposer());
   }
 
