@@ -128,6 +128,10 @@ test.describe('the first visit', () => {
     await expect(button(page, /US stocks/)).toHaveCount(3);
     await expect(button(page, 'Next brief')).toHaveCount(0);
     await expect(page.getByTestId('home-feed')).toHaveCSS('pointer-events', 'none');
+    await page.setViewportSize({ width: 844, height: 390 });
+    await button(page, /US stocks/)
+      .last()
+      .click({ trial: true });
     await shown(page, /^Later$/).click();
     await expect(shown(page, FIRST_PROMPTS)).toBeHidden();
 

@@ -1,5 +1,6 @@
 import { LinearGradient } from 'expo-linear-gradient';
-import { Pressable, StyleSheet, View } from 'react-native';
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { startCopy } from '@/onboarding/startCopy';
@@ -16,6 +17,7 @@ const SHADE = ['rgba(18,20,28,0)', 'rgba(18,20,28,0.3)', 'rgba(18,20,28,0.3)'] a
 const SHADE_STOPS = [0.1, 0.55, 1] as const;
 
 interface FirstPromptOverlayProps {
+  topInset: number;
   composerHeight: number;
   /** Until then its height is a guess, and the prompts would jump. */
   composerMeasured: boolean;
@@ -23,9 +25,11 @@ interface FirstPromptOverlayProps {
 }
 
 /** The first visit of home: a mask between feed and composer, and the first prompts above both. */
-export function FirstPromptOverlay({ composerHeight, composerMeasured, onSend }: FirstPromptOverlayProps) {
+export function FirstPromptOverlay({ topInset, composerHeight, composerMeasured, onSend }: FirstPromptOverlayProps) {
   const locale = useLocaleStore((state) => state.locale);
   const { left, right } = useContentFrame();
+  const [room, setRoom] = useState(0);
+  const [height, setHeight] = useState(0);
   useCloseOnBack(useIsScreenFocused(), dismissFirstPrompt);
   return (
     <>
@@ -42,18 +46,35 @@ export function FirstPromptOverlay({ composerHeight, composerMeasured, onSend }:
       <View
         style={{
           position: 'absolute',
+          top: topInset,
           left: 0,
           right: 0,
           bottom: composerHeight + DOCK_GAP,
           paddingLeft: left,
           paddingRight: right,
+          justifyContent: 'flex-end',
           zIndex: 22,
           opacity: composerMeasured ? 1 : 0,
           pointerEvents: 'box-none',
         }}
       >
-        <FirstPrompt onSend={onSend} />
+        <ScrollView
+          onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.height)}
+          onContentSizeChange={(_width, contentHeight) => setHeight(contentHeight)}
+          showsVerticalScrollIndicator={false}
+          // A press beside the prompts reaches the mask, unless a finger has to scroll them.
+          style={[styles.scroll, { pointerEvents: height > room + 1 ? 'auto' : 'box-none' }]}
+          contentContainerStyle={styles.content}
+        >
+          <FirstPrompt onSend={onSend} />
+        </ScrollView>
       </View>
     </>
   );
 }
+
+const styles = StyleSheet.create({
+  // Down to the composer, so that the last prompt's shadow is not cut off.
+  scroll: { flexGrow: 0, marginBottom: -DOCK_GAP },
+  content: { paddingBottom: DOCK_GAP, pointerEvents: 'box-none' },
+});

@@ -126,6 +126,7 @@ export function Home() {
         </KeyboardGestureArea>
         {firstPromptPending && (
           <FirstPromptOverlay
+            topInset={topInset}
             composerHeight={composerHeight}
             composerMeasured={composerMeasured}
             onSend={sendFirstPrompt}
