@@ -185,4 +185,14 @@ test('in a low window a dialog scrolls, and its buttons stay in reach', async ({
   await page.getByRole('dialog').getByRole('textbox').focus();
   await page.evaluate(() => (window.platformControls!.keyboardHeight = 300));
   await expect.poll(async () => (await button(page, 'Delete').boundingBox())!.y).toBeLessThan(568 - 300 - 46);
+
+  await button(page, 'Cancel').click();
+  await button(page, 'Edit').click();
+  await page.getByRole('textbox').fill('!!');
+  await page.evaluate(() => (window.platformControls!.keyboardHeight = 300));
+  const errorEnd = async () => {
+    const { y, height } = (await page.getByRole('alert').boundingBox())!;
+    return y + height;
+  };
+  await expect.poll(errorEnd).toBeLessThan(568 - 300);
 });
