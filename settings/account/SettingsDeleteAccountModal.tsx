@@ -146,7 +146,7 @@ export function SettingsDeleteAccountModal({
         >
           {form.error}
         </Text>
-        <View className="flex-row gap-2.5">
+        <View className="flex-row flex-wrap gap-2.5">
           <SettingsDialogButton
             label={t('velta_settings_cancel')}
             tone="quiet"

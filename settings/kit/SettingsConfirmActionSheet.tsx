@@ -59,7 +59,7 @@ export const SettingsConfirmActionSheet = ({
           </Text>
         </DialogBody>
       ) : null}
-      <View className="mt-2.5 flex-row gap-2.5">
+      <View className="mt-2.5 flex-row flex-wrap gap-2.5">
         {!hideCancel && (
           <SettingsDialogButton
             label={cancelLabel}

@@ -1,7 +1,9 @@
 import clsx from 'clsx';
-import { ActivityIndicator, Pressable, Text } from 'react-native';
+import { ActivityIndicator, Pressable, Text, useWindowDimensions } from 'react-native';
 
 const GROUNDS = { quiet: 'bg-sunken', ink: 'bg-ink', danger: 'bg-down' };
+
+const LABEL_WIDTH = 80;
 
 interface SettingsDialogButtonProps {
   label: string;
@@ -13,26 +15,32 @@ interface SettingsDialogButtonProps {
   onPress: () => void;
 }
 
-/** One of the buttons that share the last row of a dialog. */
-export const SettingsDialogButton = ({ label, tone, compact, disabled, busy, onPress }: SettingsDialogButtonProps) => (
-  <Pressable
-    role="button"
-    aria-label={label}
-    aria-busy={busy}
-    disabled={disabled || busy}
-    onPress={() => onPress()}
-    className={clsx('flex-1 items-center justify-center px-2 active:opacity-80', GROUNDS[tone])}
-    style={compact ? { paddingVertical: 9, borderRadius: 11 } : { paddingVertical: 13, borderRadius: 14 }}
-  >
-    {busy ? (
-      <ActivityIndicator size="small" color="#FFFFFF" />
-    ) : (
-      <Text
-        className={clsx('text-center font-geist-bold', tone === 'quiet' ? 'text-ink' : 'text-white')}
-        style={{ fontSize: compact ? 13 : 14.4, lineHeight: 20 }}
-      >
-        {label}
-      </Text>
-    )}
-  </Pressable>
-);
+/** One of the buttons that share the last row of a dialog; where their text is too large for that, the row wraps. */
+export function SettingsDialogButton({ label, tone, compact, disabled, busy, onPress }: SettingsDialogButtonProps) {
+  const { fontScale } = useWindowDimensions();
+  return (
+    <Pressable
+      role="button"
+      aria-label={label}
+      aria-busy={busy}
+      disabled={disabled || busy}
+      onPress={() => onPress()}
+      className={clsx('shrink grow items-center justify-center px-2 active:opacity-80', GROUNDS[tone])}
+      style={[
+        { flexBasis: LABEL_WIDTH * fontScale },
+        compact ? { paddingVertical: 9, borderRadius: 11 } : { paddingVertical: 13, borderRadius: 14 },
+      ]}
+    >
+      {busy ? (
+        <ActivityIndicator size="small" color="#FFFFFF" />
+      ) : (
+        <Text
+          className={clsx('text-center font-geist-bold', tone === 'quiet' ? 'text-ink' : 'text-white')}
+          style={{ fontSize: compact ? 13 : 14.4, lineHeight: 20 }}
+        >
+          {label}
+        </Text>
+      )}
+    </Pressable>
+  );
+}

@@ -43,7 +43,7 @@ export function SettingsListItem({
       disabled={!onPress}
       onPress={onPress}
       style={shadeWhilePressed}
-      className="flex-row items-center gap-3 px-4"
+      className={clsx('flex-row items-center gap-x-3 px-4', trailing && 'flex-wrap content-center')}
       contentStyle={[{ minHeight: subtleDanger ? 46 : 52 }, showBorder && SETTINGS_ITEM_BORDER]}
     >
       <View className="w-[17px] shrink-0 items-center">{icon}</View>

@@ -80,7 +80,7 @@ export function RegionButton({ active, dialCode, hasError, onChange }: RegionBut
 
 const styles = StyleSheet.create({
   button: {
-    width: 92,
+    minWidth: 92,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
