@@ -129,9 +129,7 @@ test.describe('the first visit', () => {
     await expect(button(page, 'Next brief')).toHaveCount(0);
     await expect(page.getByTestId('home-feed')).toHaveCSS('pointer-events', 'none');
     await page.setViewportSize({ width: 844, height: 390 });
-    await button(page, /US stocks/)
-      .last()
-      .click({ trial: true });
+    await expect(shown(page, /^Later$/)).toBeInViewport({ ratio: 1 });
     await shown(page, /^Later$/).click();
     await expect(shown(page, FIRST_PROMPTS)).toBeHidden();
 
