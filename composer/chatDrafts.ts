@@ -97,7 +97,7 @@ export function cancelEdit(key: string) {
 }
 
 /** What a card adds to is the next question, also while an earlier one is being edited. */
-export const readNextQuestion = (key: string) => readDraftText(isEditing(key) ? besideEdit(key) : key);
+export const readNextQuestion = (key: string) => readDraftText(placeOfDraft(key));
 
 export function writeNextQuestion(key: string, text: string) {
   cancelEdit(key);

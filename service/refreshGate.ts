@@ -23,8 +23,7 @@ export function registerInflightRefresh(result: Promise<AuthRefreshResult>): Pro
 
 /** Whoever comes after a sign-out does not wait for the token of the one who has left. */
 export function waitForInflightRefresh(token = getAuthCredentials().token): Promise<unknown> {
-  const isHeld = inflight && (!inflight.token || inflight.token === token);
-  return isHeld ? inflight!.result : Promise.resolve();
+  return inflight && (!inflight.token || inflight.token === token) ? inflight.result : Promise.resolve();
 }
 
 export const isRefreshInflight = () => inflight !== null;
