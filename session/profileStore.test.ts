@@ -80,12 +80,12 @@ test('a read that ran beside a change of the name does not undo it', async () =>
   expect(await AsyncStorage.getItem(cacheKey)).toContain('Grace');
 });
 
-test('profile and identities arrive each by itself, and a failed read leaves what is known', async () => {
+test('without a profile the identities still arrive; a profile takes failed ones away', async () => {
   await profiles().bootstrap('42');
   replies = { profile: { code: 500 }, identities: { code: 200, data: { email: 'new@example.com' } } };
   await profiles().refresh();
   expect(profiles()).toMatchObject({ profile: { nickname: 'Ada' }, accountIdentities: { email: 'new@example.com' } });
   replies = { profile: { code: 200, data: { userId: '42', nickname: 'Eve' } }, identities: { code: 500 } };
   await profiles().refresh();
-  expect(profiles()).toMatchObject({ profile: { nickname: 'Eve' }, accountIdentities: { email: 'new@example.com' } });
+  expect(profiles()).toMatchObject({ profile: { nickname: 'Eve' }, accountIdentities: null });
 });

@@ -2,9 +2,9 @@ import { useNavigation, useRouter } from 'expo-router';
 import { useHeaderHeight } from 'expo-router/react-navigation';
 import { useLayoutEffect } from 'react';
 import { type Control, useWatch } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { useTranslation } from '@/i18n/useTranslation';
 import { ScreenHeaderActions, ScreenHeaderIconButton, screenHeaderNavContainerStyle } from '@/shell/header';
 import { isIos26OrLater } from '@/shell/ui-kit/glass/liquidGlass';
 import { BackIcon } from '@/shell/ui-kit/icons';

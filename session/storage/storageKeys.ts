@@ -3,7 +3,6 @@ const PREFIX = '@velta_native/';
 export const THEME_MODE_KEY = `${PREFIX}theme_mode`;
 export const LOCALE_KEY = `${PREFIX}locale`;
 export const TOOL_PROCESS_EXPANDED_KEY = `${PREFIX}tool_process_expanded`;
-export const ORDER_TICKS_KEY = `${PREFIX}order_ticks`;
 export const INSTALL_SESSION_KEY = `${PREFIX}install_session`;
 export const PERSISTED_APP_ENV_KEY = `${PREFIX}persisted_app_env`;
 export const DOWNLOAD_CHANNEL_BOUND_KEY = `${PREFIX}sensors_download_channel`;

@@ -4,7 +4,6 @@
 import './attachmentFeatureTip';
 import '@/brokers/core/startUp';
 import '@/brokers/ui/chat/answerRenderers';
-import '@/i18n/accountLanguage';
 import '@/analytics/start/startUp';
 import '@/i18n/translator';
 import '@/platform/backButton';

@@ -24,8 +24,6 @@ interface DialogWindowProps {
   /** What a screen reader calls the dialog. */
   name?: string;
   onClose: () => void;
-  /** What was confirmed is running: until it ends, nothing closes the dialog and nothing in it takes a press. */
-  busy?: boolean;
   /** The window has gone. */
   onDismiss?: () => void;
   animation?: 'fade' | 'slide';
@@ -39,7 +37,6 @@ export function DialogWindow({
   visible,
   name,
   onClose,
-  busy = false,
   onDismiss,
   animation = 'fade',
   backdrop,
@@ -47,7 +44,7 @@ export function DialogWindow({
 }: DialogWindowProps) {
   const close = () => {
     // In the browser the press that closed the window arrives once more while it leaves.
-    if (visible && !busy) onClose();
+    if (visible) onClose();
   };
   // A phone gives the back button to the window alone; in the browser the screen below would get it too.
   useCloseOnBack(visible, close);
@@ -66,7 +63,7 @@ export function DialogWindow({
     >
       {backdrop && <Backdrop {...backdrop} onPress={close} />}
       {children}
-      <PressShield isUp={busy} />
+      <PressShield />
       <ToastLayer />
     </SystemModal>
   );

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 
+import { useTranslation } from '@/i18n/useTranslation';
 import { CaptchaType } from '@/service/api/enums';
 
 import { FormPartInUse } from '../AuthFormScroll';

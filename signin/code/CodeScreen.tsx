@@ -1,5 +1,4 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useTranslation } from 'react-i18next';
 
 import { getPendingInviteCodeWithWait } from '@/analytics/delivery/inviteCode';
 import { bindSensorsAfterNativeLogin } from '@/analytics/delivery/signInBinding';
@@ -7,6 +6,7 @@ import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { trackAuthOtpResult, trackAuthResult } from '@/analytics/trackers';
 import { captchaTypeToAuthMethod, captchaTypeToSendChannel, mapOtpFailReason } from '@/analytics/valueMappers';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { useTranslation } from '@/i18n/useTranslation';
 import { type CaptchaType } from '@/service/api/enums';
 import { logIn, signUp } from '@/session/accountEntry';
 import { useAuthStore } from '@/session/authStore';

@@ -1,11 +1,11 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { AppState } from 'react-native';
 
 import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { trackAuthOtpView } from '@/analytics/trackers';
 import { captchaTypeToSendChannel } from '@/analytics/valueMappers';
+import { useTranslation } from '@/i18n/useTranslation';
 import type { CaptchaType } from '@/service/api/enums';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { validateValidateCode } from '@/service/utils/validators';

@@ -1,11 +1,11 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 
 import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { trackAuthOtpResult, trackAuthResult } from '@/analytics/trackers';
 import { captchaTypeToSendChannel, mapOtpFailReason, oauthProviderToMethod } from '@/analytics/valueMappers';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { useTranslation } from '@/i18n/useTranslation';
 import { CaptchaType } from '@/service/api/enums';
 import { isNoReplyError, networkErrorText } from '@/service/apiErrors';
 import { validateEmail } from '@/service/utils/validators';

@@ -1,9 +1,9 @@
 import { useIsFocused, useRouter } from 'expo-router';
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useTrackCta } from '@/analytics/currentPage';
+import { useTranslation } from '@/i18n/useTranslation';
 import { FORM_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 
 import { AUTH_FONT } from '../tokens';
