@@ -1,3 +1,5 @@
+import { registerLogoutStep } from '@/session/logoutSteps';
+
 let clearList: (() => void) | undefined;
 
 /** The history list lends its clearing function while it is on screen. Gives the function that takes it back. */
@@ -9,3 +11,5 @@ export function registerChatHistoryClear(clear: () => void) {
 }
 
 export const clearChatHistoryCache = () => clearList?.();
+
+registerLogoutStep('historyCache', clearChatHistoryCache);

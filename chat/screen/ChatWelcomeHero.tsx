@@ -1,8 +1,8 @@
 import { Image } from 'expo-image';
-import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 
 import { homeCardHotTitleEnStyle } from '@/home/typography';
+import { useTranslation } from '@/i18n/useTranslation';
 import { useUserProfileStore } from '@/session/profileStore';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
 

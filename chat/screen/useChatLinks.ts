@@ -1,11 +1,11 @@
 import { router } from 'expo-router';
 import { useRef } from 'react';
-import { useTranslation } from 'react-i18next';
 
 import { activeBrokerChatKey } from '@/brokers/ui/activeChatKey';
 import { openBindPanel } from '@/brokers/ui/brokerUiStore';
 import { openLink } from '@/chat/text/openLink';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { useTranslation } from '@/i18n/useTranslation';
 import type { QuintaraFlowLink } from '@/quintara-link/appLinks';
 import { openQuintaraAuthSession } from '@/quintara-link/authSession';
 import { isLinkedAfterVisit, watchLinkOwner } from '@/quintara-link/bindStore';
