@@ -118,6 +118,7 @@ export function NativeTableBlock({
         overScrollMode="never"
         scrollEnabled={scrolls || isStreaming}
         showsHorizontalScrollIndicator={scrolls}
+        persistentScrollbar={scrolls}
       >
         <TableRows rows={rows} align={node.align} onLinkPress={onLinkPress} columnWidths={widths} tableWidth={width} />
       </ScrollView>
