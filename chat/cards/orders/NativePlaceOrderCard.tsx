@@ -3,7 +3,6 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { useNativeCardContext } from '../context';
-import { digest } from '../digest';
 import { ChatCardCarousel } from '../kit/ChatCardCarousel';
 import { CHAT_CARD_CLASS } from '../kit/styles';
 import { useChatCardScope } from '../tracking';
@@ -23,7 +22,7 @@ export function NativePlaceOrderCard({ orders, isLastBlock = false }: { orders: 
   const list = JSON.stringify(orders);
   // The first text of an answer bears the answer's own id until a second one follows.
   const card = [userId, block_id?.replace(/-r0$/, ''), card_position, list].join(' ');
-  return <OrderTickets key={list} card={digest(card)} orders={orders.map(readPlaceOrder)} isLastBlock={isLastBlock} />;
+  return <OrderTickets key={list} card={card} orders={orders.map(readPlaceOrder)} isLastBlock={isLastBlock} />;
 }
 
 interface OrderTicketsProps {

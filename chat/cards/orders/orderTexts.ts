@@ -7,7 +7,7 @@ type CodeTable = Partial<Record<number, string>>;
 const codeTable = (prefix: string, codes: number[]): CodeTable =>
   Object.fromEntries(codes.map((code) => [code, `${prefix}.${code}`]));
 
-const MARKET = 0;
+export const MARKET = 0;
 const LIMIT = 1;
 const STOP = 2;
 const STOP_LIMIT = 3;

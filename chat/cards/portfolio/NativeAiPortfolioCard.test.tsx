@@ -107,7 +107,7 @@ test('what could not be read comes later: a holding soon, the back-test when the
   render(card({ blockId: 'b3', data: { portfolioDetails: [{ symbol: 'NFLX', percentage: 0.6 }] } }));
   await pass(2000);
   expect(screen.queryByText('60%')).toBeNull();
-  await pass(30_000);
+  await pass(60_000);
   expect([screen.getByText('60%'), screen.getByText('--')]).toHaveLength(2);
 
   computed = found;

@@ -1,9 +1,9 @@
 import { Image } from 'expo-image';
 import { LinearGradient } from 'expo-linear-gradient';
-import { useTranslation } from 'react-i18next';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { QUINTARA_FLOW_CARD_I18N, QUINTARA_FLOW_CARD_KEY, type QuintaraFlowCardVariant } from '@/chat/text/markers';
+import { useTranslation } from '@/i18n/useTranslation';
 import { QUINTARA_BRAND_LOGO_URI } from '@/quintara-link/brandLogo';
 import { LineIcon } from '@/shell/ui-kit/icons';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';

@@ -36,7 +36,7 @@ export function SymbolCardItem({ symbol, variant }: { symbol: string; variant: C
   const { record, latest, isLoading, isStock, isFerrix, changePercent, name, newSymbol, handlePress } =
     useSymbolCardItem(symbol);
   const [logoFailed, setLogoFailed] = useState(false);
-  if (!record || (isLoading && !latest)) return <SymbolSkeleton variant={variant} />;
+  if (!record || isLoading) return <SymbolSkeleton variant={variant} />;
 
   const symbolLine = isStock ? symbol.trim() : newSymbol;
   const priceLine = formatSymbolPriceLine(latest?.tradePrice, record.ticker.currency, isFerrix) || name || '--';
