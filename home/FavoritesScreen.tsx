@@ -1,9 +1,9 @@
 import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
 import { ScrollView, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { favoritesPageBackground } from '@/hot-trades/cardConstants';
+import { useTranslation } from '@/i18n/useTranslation';
 import { WithAuthGuard } from '@/signin/AuthGuard';
 
 export function FavoritesScreen() {

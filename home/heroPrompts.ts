@@ -1,10 +1,10 @@
 import { useMemo } from 'react';
-import { useTranslation } from 'react-i18next';
 import useSWR from 'swr';
 
 import type { TypewriterItem } from '@/composer/promptRules';
 import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { useTranslation } from '@/i18n/useTranslation';
 import { VeltaConfigApi } from '@/service/api/VeltaConfigApi';
 import { getAppEnv } from '@/service/appEnv';
 import { transferReqLanguage } from '@/service/clientHeaders';

@@ -1,10 +1,10 @@
 import { createElement } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 
 import type { RegisterHomeRefresh } from '@/home/autoRefresh';
 import { HomeSectionLabel } from '@/home/HomeSectionLabel';
 import { useRegisteredRefresh } from '@/home/useHomeAutoRefresh';
+import { useTranslation } from '@/i18n/useTranslation';
 import { useLoadedView } from '@/shell/ui-kit/useLoadedView';
 
 import type { AskFromHotCard } from './card/useHotCardAsk';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 
+import { useTranslation } from '@/i18n/useTranslation';
 import { clamp } from '@/service/utils/clamp';
 import { holdPresses } from '@/shell/ui-kit/PressShield';
 

@@ -1,6 +1,6 @@
-import { useTranslation } from 'react-i18next';
 import { Pressable, Text, View } from 'react-native';
 
+import { useTranslation } from '@/i18n/useTranslation';
 import { Modal } from '@/shell/ui-kit/Modal';
 
 import { drawerHistoryDeleteModalStyles as styles } from '../styles';

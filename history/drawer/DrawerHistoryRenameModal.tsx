@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Pressable, Text, TextInput, View } from 'react-native';
 
+import { useTranslation } from '@/i18n/useTranslation';
 import { CHAT_TITLE_MAX_LENGTH } from '@/service/api/enums';
 import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
 import { Modal } from '@/shell/ui-kit/Modal';

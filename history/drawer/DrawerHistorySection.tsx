@@ -1,5 +1,4 @@
 import { memo, type RefObject, useRef } from 'react';
-import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, SectionList, Text, View } from 'react-native';
 
 import { veltaSensorsContext } from '@/analytics/funnelContext';
@@ -7,6 +6,7 @@ import { trackHistoryCardClick, trackHistoryLoadMore } from '@/analytics/tracker
 import { mapHistoryGroupKey } from '@/analytics/valueMappers';
 import { CHAT_HISTORY_PAGE_SIZE, type ChatHistoryItem } from '@/chat/engine/chatService';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { useTranslation } from '@/i18n/useTranslation';
 import { RefreshControl } from '@/platform/refreshScroll';
 import { useToday } from '@/shell/ui-kit/useNow';
 

@@ -1,5 +1,4 @@
 import { memo, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import Animated, {
   type SharedValue,
@@ -13,6 +12,7 @@ import { Carousel, type CarouselPanGesture, type CarouselRef } from 'react-nativ
 import { hotTradesCardLayout } from '@/hot-trades/motion/cardLayout';
 import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { useTranslation } from '@/i18n/useTranslation';
 import { outOfReach } from '@/platform/accessibility';
 import { useContentWidth } from '@/shell/ui-kit/contentFrame';
 import { hapticDailyCardPageChange } from '@/shell/ui-kit/haptics';

@@ -1,7 +1,7 @@
 import { createElement, type ReactNode, useEffect } from 'react';
-import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 
+import { useTranslation } from '@/i18n/useTranslation';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useLoadedView } from '@/shell/ui-kit/useLoadedView';
 

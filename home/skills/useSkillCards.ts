@@ -18,6 +18,7 @@ export function useSkillCards() {
     cacheKey: SKILL_CARDS_CACHE_KEY,
     staleTimeMs: SKILL_CARDS_STALE_TIME_MS,
     fetchCards: getSkillCards,
+    marksFailures: true,
   });
 
   useEffect(() => {
