@@ -1,9 +1,9 @@
-import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 
 import type { AccountType } from '@/analytics/flowIds';
 import { NativeQuintaraAccountCard } from '@/chat/cards/quintara/NativeQuintaraAccountCard';
 import { useChatCardClick } from '@/chat/cards/tracking';
+import { useTranslation } from '@/i18n/useTranslation';
 import { useAuthStore } from '@/session/authStore';
 import { useUserProfileStore } from '@/session/profileStore';
 import { resolveUserAvatarDisplay } from '@/shell/ui-kit/avatar';

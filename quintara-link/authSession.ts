@@ -82,7 +82,6 @@ async function visitPage(
   locale: AppLocale,
   returnTo: QuintaraAuthReturnTo,
   router: Router,
-  onPage?: () => void,
 ): Promise<QuintaraAuthSessionResult> {
   const isSameOwner = watchLinkOwner();
   const hasStayed = watchShownChat();
@@ -96,7 +95,6 @@ async function visitPage(
     beginQuintaraOAuthWebViewSession(resolve, returnTo),
   );
   beginLinkVisit();
-  onPage?.();
   router.push({ pathname: '/quintara-oauth', params: { url: encodeURIComponent(address) } });
   const result = await verdict;
   // The person may have allowed the link, and left before the page could tell.
@@ -111,16 +109,12 @@ function reportEnd(entry: string, result: QuintaraAuthSessionResult) {
   return result;
 }
 
-/**
- * Takes the person through the brokerage's page. One session runs at a time; it never rejects and shows no message.
- * `onPage` is called when the page opens.
- */
+/** Takes the person through the brokerage's page. One session runs at a time; it never rejects and shows no message. */
 export async function openQuintaraAuthSession(
   locale: AppLocale,
   returnTo: QuintaraAuthReturnTo,
   router?: Router,
   seed: BindFlowSeed = defaultBindFlowSeed(returnTo),
-  onPage?: () => void,
 ): Promise<QuintaraAuthSessionResult> {
   const entry = returnTo.source;
   const isReauth = useQuintaraBindStore.getState().status === 'bound';
@@ -136,7 +130,7 @@ export async function openQuintaraAuthSession(
     const startedAt = Date.now();
     reportStart(flow, entry, 'started');
     beginActiveBindFlow({ ...flow, startedAt, openMethod: OPEN_METHOD });
-    return reportEnd(entry, await visitPage(flow, locale, returnTo, router, onPage));
+    return reportEnd(entry, await visitPage(flow, locale, returnTo, router));
   } catch (error) {
     // No screen waits: later callbacks must not be kept for one.
     cancelQuintaraOAuthWebViewSession();

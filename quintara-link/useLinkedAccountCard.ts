@@ -1,6 +1,5 @@
-import { useTranslation } from 'react-i18next';
-
 import type { QuintaraAccountCardProps } from '@/chat/cards/quintara/accountCardProps';
+import { useTranslation } from '@/i18n/useTranslation';
 
 import { useQuintaraBindStore } from './bindStore';
 import { QUINTARA_BRAND_LOGO_URI } from './brandLogo';

@@ -7,7 +7,7 @@ import { useUserProfileStore } from '@/session/profileStore';
 import { boundBrokerIds, initialAccountId, PAPER_ID } from './accountRules';
 import { availableBrokers, type BrokerAccount } from './brokers';
 import { type BrokerCopy, getBrokerCopy } from './copy/brokerCopy';
-import { chatAccountId, isListKnown, resolveChatAccount, selectAccounts, selectHideAmounts } from './state';
+import { chatAccountId, resolveChatAccount, selectAccounts, selectHideAmounts } from './state';
 import { useBrokerStore } from './store';
 
 type ChatKey = string | null | undefined;
@@ -52,12 +52,9 @@ export function useResolvedAccount(chatKey?: ChatKey): BrokerAccount {
   return useMemo(() => account ?? placeholderAccount(t), [account, t]);
 }
 
-/** None before the list is there: any of them may be linked already. */
 export function useLinkableBrokers() {
-  const isKnown = useBrokerStore(isListKnown);
   const catalog = useBrokerStore((state) => state.catalog);
-  const accounts = useBrokerAccounts();
-  return isKnown ? availableBrokers(catalog, boundBrokerIds(accounts)) : [];
+  return availableBrokers(catalog, boundBrokerIds(useBrokerAccounts()));
 }
 
 export function useHideAmounts(): [hidden: boolean, toggle: () => void] {

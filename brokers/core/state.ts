@@ -58,8 +58,6 @@ export const PERSONAL_FIELDS: Omit<BrokerFields, 'version' | 'promoKey'> = {
 };
 
 export const selectAccounts = ({ accounts }: BrokerFields) => accounts;
-/** Before that, an empty list says nothing about what the person has. */
-export const isListKnown = ({ listed, accounts }: BrokerFields) => listed || accounts.length > 0;
 export const selectHideAmounts = ({ hideAmounts }: BrokerFields) => hideAmounts ?? hidesAmountsByDefault();
 export const hasBoundBroker = ({ accounts }: BrokerFields) => accounts.some(({ mode }) => mode === 'live');
 export const hasExpired = ({ accounts }: BrokerFields) => accounts.some(isExpired);

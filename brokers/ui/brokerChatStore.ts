@@ -16,8 +16,7 @@ export interface DiscoveryItem {
   accountId: string;
   broker: string;
   name: string;
-  /** "waiting" lasts until the service has named the chat. */
-  phase: 'waiting' | 'reading' | 'slow' | 'done' | 'fail1' | 'fail2';
+  phase: 'reading' | 'slow' | 'done' | 'fail1' | 'fail2';
   discoveryId?: string;
   wasSlow?: boolean;
   /** What came out. After a restart it is missing until it has been fetched again. */

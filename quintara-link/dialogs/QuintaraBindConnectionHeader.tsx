@@ -1,9 +1,9 @@
 import { Image } from 'expo-image';
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Line } from 'react-native-svg';
 
+import { useTranslation } from '@/i18n/useTranslation';
 import { LineIcon } from '@/shell/ui-kit/icons';
 import {
   createCachedRemoteImageSource,

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { settingsModalShadow } from '@/settings/kit/tokens';
@@ -41,29 +41,12 @@ export interface QuintaraDialogProps {
   body: string;
   confirmLabel: string;
   cancelLabel: string;
-  /** What was confirmed is running, and the dialog stays until it ends. */
+  /** The buttons take no press; the backdrop and the back button still do. */
   busy?: boolean;
-  /** A notice tells of the end too: somebody whose call hangs may leave the dialog after a while. */
-  endsWithNotice?: boolean;
   onConfirm: () => void;
   /** The second button, where it means something else than `onClose`. */
   onCancel?: () => void;
   onClose: () => void;
-}
-
-const LONGEST_HOLD_MS = 10_000;
-
-function useIsOverdue(isRunning: boolean) {
-  const [isOverdue, setOverdue] = useState(false);
-  useEffect(() => {
-    if (!isRunning) return;
-    const timer = setTimeout(() => setOverdue(true), LONGEST_HOLD_MS);
-    return () => {
-      clearTimeout(timer);
-      setOverdue(false);
-    };
-  }, [isRunning]);
-  return isOverdue;
 }
 
 /** A question with two buttons, one below the other. */
@@ -76,32 +59,28 @@ export const QuintaraDialog = ({
   confirmLabel,
   cancelLabel,
   busy = false,
-  endsWithNotice = false,
   onConfirm,
   onCancel,
   onClose,
-}: QuintaraDialogProps) => {
-  const isOverdue = useIsOverdue(busy && endsWithNotice);
-  return (
-    <Modal visible={visible} name={title} busy={busy && !isOverdue} onClose={onClose}>
-      <View className="shrink" style={[styles.box, settingsModalShadow, { borderRadius: radius }]}>
-        <DialogBody>
-          {header}
-          <Text role="heading" className="font-geist-bold text-ink" style={styles.title}>
-            {title}
-          </Text>
-          <Text className="font-geist" style={styles.body}>
-            {body}
-          </Text>
-        </DialogBody>
-        <View className="gap-2">
-          <DialogButton primary label={confirmLabel} busy={busy} onPress={onConfirm} />
-          <DialogButton label={cancelLabel} busy={busy} onPress={onCancel ?? onClose} />
-        </View>
+}: QuintaraDialogProps) => (
+  <Modal visible={visible} name={title} onClose={onClose}>
+    <View className="shrink" style={[styles.box, settingsModalShadow, { borderRadius: radius }]}>
+      <DialogBody>
+        {header}
+        <Text role="heading" className="font-geist-bold text-ink" style={styles.title}>
+          {title}
+        </Text>
+        <Text className="font-geist" style={styles.body}>
+          {body}
+        </Text>
+      </DialogBody>
+      <View className="gap-2">
+        <DialogButton primary label={confirmLabel} busy={busy} onPress={onConfirm} />
+        <DialogButton label={cancelLabel} busy={busy} onPress={onCancel ?? onClose} />
       </View>
-    </Modal>
-  );
-};
+    </View>
+  </Modal>
+);
 
 const styles = StyleSheet.create({
   box: {

@@ -1,6 +1,5 @@
 import { useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { ScrollView } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
@@ -13,6 +12,7 @@ import {
 import { useCurrentPageId } from '@/analytics/currentPage';
 import { createBindFlowId, resolveAccountState } from '@/analytics/flowIds';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { useTranslation } from '@/i18n/useTranslation';
 import { useToast } from '@/service/toast/ToastProvider';
 import { useAuthStore } from '@/session/authStore';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';

@@ -12,7 +12,6 @@ import { ChevronRight } from '../atoms/glyphs';
 import { AccessTag, Badge } from '../atoms/tags';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
-import { useIsAnyAuthorizing } from '../brokerUiStore';
 
 interface PanelAccountCardProps {
   account: BrokerAccount;
@@ -39,8 +38,6 @@ export function PanelAccountCard({ account, current, hidden, onPress, onDisconne
   const { tone } = useBrokerTone();
   const { broker, name, nickname, account_no, access } = account;
   const [linkWidth, setLinkWidth] = useState(64);
-  const isAnyWaiting = useIsAnyAuthorizing();
-  const cannotReconnect = isExpired(account) && isAnyWaiting;
   const surface = current
     ? { backgroundColor: tone.liveSoft, borderWidth: 1.5, borderColor: tone.live, padding: 13.5 }
     : { backgroundColor: tone.card, borderWidth: 1, borderColor: tone.border, padding: 14 };
@@ -50,13 +47,8 @@ export function PanelAccountCard({ account, current, hidden, onPress, onDisconne
       <Pressable
         role="button"
         {...currentChoice(current)}
-        disabled={cannotReconnect}
         onPress={onPress}
-        style={({ pressed }) => [
-          { borderRadius: 16, gap: 8, opacity: pressed ? 0.85 : 1 },
-          surface,
-          cannotReconnect && { opacity: 0.45 },
-        ]}
+        style={({ pressed }) => [{ borderRadius: 16, gap: 8, opacity: pressed ? 0.85 : 1 }, surface]}
       >
         <View
           className="flex-row flex-wrap items-center gap-x-1.5 gap-y-1"

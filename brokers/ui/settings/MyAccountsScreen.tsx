@@ -15,8 +15,7 @@ import {
 } from '../../core/accounts';
 import { accountMark, type BrokerAccount, isExpired, orderAccountsForList } from '../../core/brokers';
 import { accessLabel, syncedLabel } from '../../core/labels';
-import { isListKnown } from '../../core/state';
-import { syncQuietly, useBrokerStore } from '../../core/store';
+import { syncQuietly } from '../../core/store';
 import { accountTrackProps, trackBrokerCta, trackBrokerPage } from '../../core/tracking';
 import { amountText, SheetEye } from '../atoms/amounts';
 import { BrokerLogo } from '../atoms/BrokerLogo';
@@ -24,7 +23,6 @@ import { ChevronRight } from '../atoms/glyphs';
 import { useEntryImpression } from '../atoms/impressions';
 import { NameRow } from '../atoms/NameRow';
 import { SectionLabel } from '../atoms/SectionLabel';
-import { Spinner } from '../atoms/Spinner';
 import { AccessTag, Badge } from '../atoms/tags';
 import { useBrokerTone } from '../atoms/tone';
 import { ToneText } from '../atoms/ToneText';
@@ -96,7 +94,6 @@ function AccountRow({ account, mark, current, hidden }: AccountRowProps) {
 export function MyAccountsScreen() {
   const t = useBrokerCopy();
   const accounts = useBrokerAccounts();
-  const isKnown = useBrokerStore(isListKnown);
   const currentId = useResolvedAccount().account_id;
   const linkable = useLinkableBrokers();
   const [hidden] = useHideAmounts();
@@ -119,23 +116,19 @@ export function MyAccountsScreen() {
     <SettingsLayout title={t('mine.entry')}>
       <SettingsContent testID="my-accounts" refreshControl={<RefreshControl refreshing={pulling} onRefresh={pull} />}>
         <View className="flex-row items-center justify-between px-1">
-          <SectionLabel>{isKnown ? t('mine.all', { n: accounts.length }) : ''}</SectionLabel>
+          <SectionLabel>{t('mine.all', { n: accounts.length })}</SectionLabel>
           <SheetEye />
         </View>
         <RowsCard>
-          {isKnown ? (
-            orderAccountsForList(accounts, currentId).map((account) => (
-              <AccountRow
-                key={account.account_id}
-                account={account}
-                mark={accountMark(account, accounts)}
-                current={account.account_id === currentId}
-                hidden={hidden}
-              />
-            ))
-          ) : (
-            <Spinner />
-          )}
+          {orderAccountsForList(accounts, currentId).map((account) => (
+            <AccountRow
+              key={account.account_id}
+              account={account}
+              mark={accountMark(account, accounts)}
+              current={account.account_id === currentId}
+              hidden={hidden}
+            />
+          ))}
         </RowsCard>
         {linkable.length > 0 && (
           <>
