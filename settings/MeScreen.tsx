@@ -1,12 +1,12 @@
 import { router, useFocusEffect } from 'expo-router';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 
 import { useTrackCta } from '@/analytics/currentPage';
 import { trackLanguageSwitch, trackLogoutClick, trackSettingsView } from '@/analytics/trackers';
 import { MyAccountsEntry } from '@/brokers/ui/settings/MyAccountsEntry';
 import type { AppLocale } from '@/i18n/appLocale';
 import { useLocaleStore } from '@/i18n/localeStore';
+import { useTranslation } from '@/i18n/useTranslation';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 import { useUserProfileStore } from '@/session/profileStore';

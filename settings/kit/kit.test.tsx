@@ -20,7 +20,7 @@ test.each([
 
 test.each([
   [{}, 2, 2],
-  [{ confirming: true }, 0, 0],
+  [{ confirming: true }, 2, 0],
   [{ hideCancel: true }, 0, 1],
 ])('backdrop and back button cancel the sheet %j %d times', (props, cancels, usableButtons) => {
   const onCancel = jest.fn();

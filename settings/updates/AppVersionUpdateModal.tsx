@@ -1,6 +1,5 @@
-import { useTranslation } from 'react-i18next';
-
 import { useLocaleStore } from '@/i18n/localeStore';
+import { useTranslation } from '@/i18n/useTranslation';
 
 import { SettingsConfirmActionSheet } from '../kit/SettingsConfirmActionSheet';
 import { type LatestAppVersion, resolveAppVersionDescription } from './appVersion';

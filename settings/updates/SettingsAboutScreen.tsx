@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 
+import { useTranslation } from '@/i18n/useTranslation';
 import { getNativeAppVersion } from '@/service/clientHeaders';
 import { useToast } from '@/service/toast/ToastProvider';
 

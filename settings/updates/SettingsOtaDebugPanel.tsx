@@ -1,8 +1,9 @@
 import clsx from 'clsx';
 import { useFocusEffect } from 'expo-router';
 import { type ReactNode, useCallback, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Pressable, Text, View } from 'react-native';
+
+import { useTranslation } from '@/i18n/useTranslation';
 
 import { SettingsCopyCard } from '../kit/cards';
 import { NO_VALUE } from '../kit/tokens';

@@ -1,5 +1,6 @@
 import { Redirect } from 'expo-router';
-import { useTranslation } from 'react-i18next';
+
+import { useTranslation } from '@/i18n/useTranslation';
 
 import { SettingsContent, SettingsLayout } from '../kit/SettingsLayout';
 import { isOtaDebugEnabled } from '../otaUpdates';
