@@ -90,6 +90,14 @@ test.each([
     '',
   ],
   ['', [{ value: '1', title: 'Yes' }], ''],
+  [
+    'true',
+    [
+      { value: 'y', title: 'Yes' },
+      { value: 'true', title: 'Yes' },
+    ],
+    'true',
+  ],
 ])('the choice %j among %j is %j', (value, options, expected) => {
   expect(chooseAgain(value, getVeltaProCopy('en').isQvFallback, options)).toBe(expected);
 });
