@@ -26,6 +26,20 @@ module.exports = defineConfig([
     rules: { 'house/floors': 'error' },
   },
   {
+    files: ['**/*.{ts,tsx}'],
+    ignores: ['i18n/useTranslation.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          name: 'react-i18next',
+          importNames: ['useTranslation'],
+          message: 'The one of @/i18n/useTranslation brings the texts along.',
+        },
+      ],
+    },
+  },
+  {
     files: ['scripts/*.js'],
     languageOptions: { globals: { __dirname: 'readonly' } },
   },
