@@ -9,7 +9,9 @@ import request, { createApiRequest, HTTP_REQUEST_TIMEOUT_MS, parseHttpErrorRespo
 import { muteConsole } from './testConsole';
 import { useToastStore } from './toast/globalToast';
 import { readCollectedRejections, resetUnauthorizedRejections, setHttpUnauthorizedHandler } from './unauthorized';
+import { serverNow } from './utils/serverNow';
 
+const HOUR_MS = 3_600_000;
 const url = 'https://api.test/configuration/api/settings';
 const service = jest.fn<
   Promise<unknown>,
@@ -230,6 +232,17 @@ describe('what becomes of the reply', () => {
     expect(await dead).toBe(true);
     expect(jest.getTimerCount()).toBe(0);
     jest.useRealTimers();
+  });
+
+  test.each([
+    ['a reply from a cache on the way leaves the clock alone', { age: '3600' }, 0],
+    ['a reply from a cache on this device leaves the clock alone', { 'cache-control': 'public, max-age=86400' }, 0],
+    ['a fresh reply sets the clock right', { age: '0', 'cache-control': 'max-age=0' }, -HOUR_MS],
+  ])('%s', async (_, headers, moved) => {
+    const date = new Date(Date.now() - HOUR_MS).toUTCString();
+    service.mockResolvedValue({ ...reply(200, {}), headers: new Headers({ ...headers, date }) });
+    await request({ url });
+    expect(Math.abs(serverNow() - Date.now() - moved)).toBeLessThan(2000);
   });
 
   test('a reply that broke off counts as none, even when the platform takes it for whole', async () => {
