@@ -54,13 +54,16 @@ test('an answer arrives without stray marks', () => {
   expect(screen.getByRole('link')).toHaveTextContent('docs');
 });
 
-test('a link cannot be pressed before its address is complete', () => {
+test('a link can be pressed once its address is complete, if it leads anywhere', () => {
   const onLinkPress = jest.fn();
   render(<MarkdownMessage content="[docs](https://a.c" isStreaming onLinkPress={onLinkPress} />);
   expect(screen.queryByRole('link')).toBeNull();
   screen.rerender(<MarkdownMessage content="[docs](https://a.co) " isStreaming onLinkPress={onLinkPress} />);
   fireEvent.press(screen.getByRole('link'));
   expect(onLinkPress).toHaveBeenCalledWith('https://a.co');
+  const nowhere = '[docs](report.md), [more](javascript:alert())\n\n| [docs](/a) |\n|---|';
+  screen.rerender(<MarkdownMessage content={nowhere} onLinkPress={onLinkPress} />);
+  expect(screen.queryByRole('link')).toBeNull();
 });
 
 test('cards stand between the texts and report their place', () => {

@@ -42,8 +42,9 @@ test.each([
 test('writes deep links as links that markdown understands, or as their labels', () => {
   const option = 'News on $d$optionDetail&symbol=AAPL 250117 C200 (w)$/d$.$d$&$/d$';
   expect(expandDeeplinkMarkers(option)).toBe(
-    'News on [AAPL 250117 C200 \\(w\\)](quintara://client/deeplink?target=optionDetail&symbol=AAPL%20250117%20C200%20%28w%29).',
+    'News on [AAPL 250117 C200 \\(w\\)](quintara://client/deeplink?target=optionDetail&symbol=AAPL%20250117%20C200%20(w)).',
   );
+  expect(expandDeeplinkMarkers('$d$x&symbol=a)$/d$')).toBe('[a\\)](quintara://client/deeplink?target=x&symbol=a%29)');
   expect(textFromDeeplinkMarkers('$d$x&symbol=BRK.B_*$/d$')).toBe('BRK\\.B\\_\\*');
 });
 

@@ -82,9 +82,13 @@ export function deeplinkPayloadToUrl(payload: DeeplinkPayload, { scheme = 'quint
   return `${DEEPLINK_BASE[scheme]}?target=${target.trim()}${rest.trim() ? `&${rest.trim()}` : ''}`;
 }
 
-/** Option symbols hold blanks, and neither these nor brackets may stand in the address of a markdown link. */
-const encodeLinkAddress = (url: string) =>
-  url.replace(/[\s()]/g, (char) => (char === '(' ? '%28' : char === ')' ? '%29' : encodeURIComponent(char)));
+const HAS_PAIRED_BRACKETS = /^[^()]*(?:\([^()]*\)[^()]*)*$/;
+
+/** The address of a markdown link holds no blanks, as option symbols do, and no bracket without its partner. */
+function encodeLinkAddress(url: string): string {
+  const address = url.replace(/\s/g, (blank) => encodeURIComponent(blank));
+  return HAS_PAIRED_BRACKETS.test(address) ? address : address.replaceAll('(', '%28').replaceAll(')', '%29');
+}
 
 export function expandDeeplinkMarkers(text: string, options?: DeeplinkOptions): string {
   if (!text || !text.includes('$d$')) return text;

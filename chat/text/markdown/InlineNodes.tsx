@@ -4,8 +4,7 @@ import { Text, type TextStyle } from 'react-native';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
 import { isWebAddress } from '@/shell/webview/webAddress';
 
-import { INCOMPLETE_LINK_PLACEHOLDER } from '../completion';
-import { openLink } from '../openLink';
+import { leadsSomewhere, openLink } from '../openLink';
 import { aiChatImperativeColor, CHAT_MD_CLASS } from '../styles';
 import { type LinkHandler, MarkdownToneContext, StreamingFadeContext } from './blockViews';
 import type { MarkdownNode } from './mdast';
@@ -92,7 +91,7 @@ export function InlineNode({
       );
     case 'link': {
       const url = node.url ?? '';
-      if (url === INCOMPLETE_LINK_PLACEHOLDER || (isUser && !isWebAddress(url))) return nested();
+      if (!(isUser ? isWebAddress : leadsSomewhere)(url)) return nested();
       return (
         <NativeMarkdownLink
           {...nativeLinkProps(tone)}

@@ -2,8 +2,7 @@ import clsx from 'clsx';
 import { memo, useState } from 'react';
 import { ScrollView, Text, type TextStyle, View, type ViewStyle } from 'react-native';
 
-import { INCOMPLETE_LINK_PLACEHOLDER } from '../completion';
-import { openLink } from '../openLink';
+import { leadsSomewhere, openLink } from '../openLink';
 import { CHAT_MARKDOWN_TYPOGRAPHY, CHAT_MD_CLASS } from '../styles';
 import type { MarkdownNode } from './mdast';
 import { NativeMarkdownLink } from './NativeMarkdownLink';
@@ -276,7 +275,7 @@ export function InlineNode({ node, onLinkPress, inEmphasis = false }: InlineNode
       return <Text className={CHAT_MD_CLASS.inlineCodeInTable}>{node.value}</Text>;
     case 'link': {
       const url = node.url ?? '';
-      if (url === INCOMPLETE_LINK_PLACEHOLDER) return children;
+      if (!leadsSomewhere(url)) return children;
       return (
         <NativeMarkdownLink
           className={CHAT_MD_CLASS.link}
