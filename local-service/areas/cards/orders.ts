@@ -93,8 +93,10 @@ export function orders({ routes, state }: ServiceParts) {
   routes.signed('GET /bot/portfolio/api/orders/:orderId', (call) => {
     const { orderId = '' } = call.params;
     if (orderId === ORDER_OF_EARLIER_ACCOUNT) return refusal(1600006, '');
-    const order = known().orders.get(orderId);
-    if (!order) return refusal(404, 'no such order');
+    const placed = known().orders.get(orderId);
+    if (!placed) return refusal(404, 'no such order');
+    // Only the card tells the account.
+    const { accountType: _, ...order } = placed;
     const companyName = INSTRUMENTS.get(order.symbol)?.name ?? order.symbol;
     return data({ ...order, companyName, logoUrl: logoUrl(call, companyName) });
   });
