@@ -1,4 +1,11 @@
-import { formatCompact, formatTick, formatValue, isChartRenderable, numericValues, pickCompactScale } from './format';
+import {
+  formatCompact,
+  formatValue,
+  isChartRenderable,
+  numericValues,
+  pickCompactScale,
+  tickFormatter,
+} from './format';
 
 test.each([
   [12.345, { unit: 'percent' }, '12.3%', '12%'],
@@ -13,7 +20,7 @@ test.each([
   ['1200.456', { unit: 'price' }, '$1200.46', '$1200'],
   [-1_234_567, { unit: 'volume', display_scale: 'billion' }, '-1.2M', '-1M'],
   [0.0042, { unit: 'price' }, '$0.0042', '$0.0042'],
-  [-1e-12, { unit: 'price' }, '$0', '$0'],
+  [-1e-12, { unit: 'price' }, '-$0', '-$0'],
   [0.035, { unit: 'currency', currency: 'HKD' }, 'HK$0.035', 'HK$0.035'],
   [999_999, { unit: 'currency' }, '$1M', '$1M'],
   [-999_960, { unit: 'volume' }, '-1M', '-1M'],
@@ -32,14 +39,14 @@ test('the labels of one axis share its scale', () => {
 });
 
 test.each([
-  ['price', [0, 0.4, 0.42, 0.1 + 0.2], ['$0', '$0.4', '$0.42', '$0.3']],
-  ['price', [1000, 1200], ['$1000', '$1200']],
-  ['currency_per_share', [-0.125, 1.5, 2], ['-$0.125', '$1.5', '$2']],
-  ['currency', [18.512e9, 18.514e9], ['$18.512B', '$18.514B']],
-  ['percent', [10, 10.5, 11], ['10%', '10.5%', '11%']],
-  [undefined, [1.25, 100 / 3], ['1.25', '33.3']],
-])('the ticks of an axis in %s can be told apart', (unit, ticks, labels) => {
-  expect(ticks.map((tick) => formatTick(tick, { unit }, ticks.at(-1)!))).toEqual(labels);
+  ['price', [182.5, 250], 250, ['$183', '$250']],
+  ['price', [0, 0.4, 0.42, 0.1 + 0.2], 0.42, ['$0', '$0.4', '$0.42', '$0.3']],
+  ['currency_per_share', [8.25, 8.5], 0.25, ['$8.25', '$8.5']],
+  ['currency', [18.512e9, 18.514e9], 2e6, ['$18.512B', '$18.514B']],
+  ['percent', [10, 10.5, 11], 1, ['10%', '11%', '11%']],
+  [undefined, [1.25, 100 / 3], 32, ['1.3', '33.3']],
+])('the ticks of an axis in %s read %j over a span of %f as %j', (unit, ticks, span, labels) => {
+  expect(ticks.map(tickFormatter({ unit }, ticks.at(-1)!, span))).toEqual(labels);
 });
 
 test('compact numbers take the units of the language', () => {

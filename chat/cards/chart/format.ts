@@ -57,7 +57,7 @@ const trimmed = (value: number, decimals: number) =>
     .replace(/(\.\d*?)0+$/, '$1')
     .replace(/\.$/, '');
 
-/** Ticks are round numbers: with all their decimals, no two of an axis read the same. */
+/** Ticks are round numbers: with all their decimals, no two of a short axis read the same. */
 function trimmedTick(value: number, decimals: number): string {
   const round = Number(value.toPrecision(9));
   if (Math.abs(round - value) > Math.abs(value) * 1e-12) return trimmed(value, decimals);
@@ -67,18 +67,22 @@ function trimmedTick(value: number, decimals: number): string {
 }
 
 const minus = (value: number) => (value < 0 ? '-' : '');
-/** Of a written amount, so that one which is rounded to nothing has no sign. */
-const signOf = (value: number, written: string) => (parseFloat(written) === 0 ? '' : minus(value));
 const shownNumber = (value: unknown) => (value === '' ? null : toNumber(value));
 const scaleOf = (value: number): Scale => SCALES.findLast(([divisor]) => Math.abs(value) >= divisor) ?? [1, ''];
 
-/** The scale in which an amount reads below 1000 once it is rounded: $999,999 is $1M. */
-function ownScaleOf(value: number, decimals: number): Scale {
+/** An amount as it reads in its own scale: $999,999 is $1M, and not $1000K. */
+function rounded(value: number, decimals: number): number {
   const [divisor] = scaleOf(value);
-  return scaleOf(Number((Math.abs(value) / divisor).toFixed(decimals)) * divisor);
+  return Number((Math.abs(value) / divisor).toFixed(decimals)) * divisor;
 }
 
 const isDisplayScale = (name = ''): name is keyof typeof DISPLAY_SCALES => Object.hasOwn(DISPLAY_SCALES, name);
+
+/** Only large amounts and volumes are counted in thousands and more. */
+function scaleFor({ unit, display_scale }: ChartValueFormat, base: number): Scale {
+  if (unit === 'currency' && isDisplayScale(display_scale)) return DISPLAY_SCALES[display_scale];
+  return unit === 'currency' || unit === 'volume' ? scaleOf(base) : [1, ''];
+}
 
 function currencySymbol(currency: string | undefined) {
   const code = String(currency || 'USD').toUpperCase();
@@ -89,9 +93,12 @@ function currencySymbol(currency: string | undefined) {
 export const formatValue = (value: unknown, format: ChartValueFormat = {}, compact = false, scaleBase?: number) =>
   writeValue(value, format, compact, scaleBase, trimmed);
 
-/** The label of a tick on an axis whose largest value is `scaleBase`. */
-export const formatTick = (value: number, format: ChartValueFormat, scaleBase: number) =>
-  writeValue(value, format, true, scaleBase, trimmedTick);
+/** The labels of an axis that covers a `span` of values up to `scaleBase`. A short one needs more decimals. */
+export function tickFormatter(format: ChartValueFormat, scaleBase: number, span: number) {
+  const [divisor] = scaleFor(format, scaleBase);
+  const write = span < divisor ? trimmedTick : trimmed;
+  return (value: number) => writeValue(value, format, true, scaleBase, write);
+}
 
 function writeValue(
   value: unknown,
@@ -105,7 +112,7 @@ function writeValue(
   const size = Math.abs(number);
   const compactDecimals = scaleBase === undefined ? 0 : 2;
   const scaledDecimals = compact ? compactDecimals : 1;
-  const ownScale = scaleBase === undefined ? ownScaleOf(number, scaledDecimals) : scaleOf(scaleBase);
+  const [divisor, letter] = scaleFor(format, scaleBase ?? rounded(number, scaledDecimals));
 
   switch (format.unit) {
     case 'percent':
@@ -115,18 +122,14 @@ function writeValue(
     case 'multiple':
       return `${write(number, 1)}x`;
     case 'currency': {
-      const scale = isDisplayScale(format.display_scale) ? DISPLAY_SCALES[format.display_scale] : ownScale;
-      const decimals = scale[0] === 1 ? priceDecimals(size, scaledDecimals) : scaledDecimals;
-      const amount = write(size / scale[0], decimals);
-      return signOf(number, amount) + currencySymbol(format.currency) + amount + scale[1];
+      const decimals = divisor === 1 ? priceDecimals(size, scaledDecimals) : scaledDecimals;
+      return minus(number) + currencySymbol(format.currency) + write(size / divisor, decimals) + letter;
     }
     case 'price':
-    case 'currency_per_share': {
-      const price = write(size, priceDecimals(size, compact ? 0 : 2));
-      return signOf(number, price) + currencySymbol(format.currency) + price;
-    }
+    case 'currency_per_share':
+      return minus(number) + currencySymbol(format.currency) + write(size, priceDecimals(size, compact ? 0 : 2));
     case 'volume':
-      return write(number / ownScale[0], scaledDecimals) + ownScale[1];
+      return write(number / divisor, scaledDecimals) + letter;
     default:
       return write(number, compact ? 1 : 2);
   }

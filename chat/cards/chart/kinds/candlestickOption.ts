@@ -1,12 +1,12 @@
 import type { ChartOption } from '../chartOption';
 import { formatValue, numericValues } from '../format';
-import { categoryAxis, chartGrid, chartTooltip, tooltipLines, valueAxis } from '../stylingKit';
+import { categoryAxis, chartGrid, chartTooltip, tooltipLines } from '../stylingKit';
 import {
   axisFormat,
-  axisLabels,
   categoryOfDate,
   categoryTexts,
   type ChartInput,
+  figureAxis,
   markLines,
   type Values,
 } from './shared';
@@ -36,7 +36,7 @@ export function candlestickOption(input: ChartInput): ChartOption {
     tooltip: { ...chartTooltip('axis', options), formatter: describe },
     grid: chartGrid({ top: 22 }),
     xAxis: categoryAxis(categories, { boundaryGap: true }),
-    yAxis: valueAxis(axisLabels(format, numericValues(dataset, fieldOf('high'))), { scale: true }),
+    yAxis: figureAxis(format, numericValues(dataset, fieldOf('high')), { scale: true }),
     series: [
       {
         name: chart.title,

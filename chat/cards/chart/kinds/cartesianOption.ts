@@ -4,23 +4,14 @@ import type { ChartOption } from '../chartOption';
 import { CHART_COLORS, colorAt, hexToRgba } from '../colors';
 import { formatValue, numericValues } from '../format';
 import type { ChartAxisSpec, ChartSeriesSpec, ChartValueFormat, FinancialChartSpec } from '../reportViews';
-import {
-  barCorners,
-  barSeries,
-  categoryAxis,
-  chartGrid,
-  chartLegend,
-  chartTooltip,
-  lineSeries,
-  valueAxis,
-} from '../stylingKit';
+import { barCorners, barSeries, categoryAxis, chartGrid, chartLegend, chartTooltip, lineSeries } from '../stylingKit';
 import { type OrderedSeries, rowOrder, seriesOrder } from './cartesianOrder';
 import {
   axisFormat,
-  axisLabels,
   categoryOfDate,
   categoryTexts,
   type ChartInput,
+  figureAxis,
   magnitude,
   markLines,
   type Values,
@@ -175,7 +166,7 @@ export function cartesianOption(input: ChartInput): ChartOption | null {
   });
 
   const values = axes.map(({ axis, own, format }, index) =>
-    valueAxis(axisLabels(format, axisExtent(plot, own)), valueAxisOptions(chart, axis, index)),
+    figureAxis(format, axisExtent(plot, own), valueAxisOptions(chart, axis, index)),
   );
   const categories = categoryAxis(plot.categories, categoryAxisOptions(plot));
   const hasLegend = series.length > 1;

@@ -1,11 +1,11 @@
 import type { ChartOption } from '../chartOption';
 import { CHART_COLORS, colorAt, hexToRgba } from '../colors';
 import { formatValue, numericValues } from '../format';
-import { chartGrid, chartTooltip, tooltipLines, valueAxis } from '../stylingKit';
+import { chartGrid, chartTooltip, tooltipLines } from '../stylingKit';
 import {
   axisFormat,
-  axisLabels,
   type ChartInput,
+  figureAxis,
   largestFirst,
   largestMagnitude,
   magnitude,
@@ -77,8 +77,8 @@ export function scatterOption(input: ChartInput): ChartOption {
       formatter: (point: HoveredPoint) => tooltipLines(describe(point), options),
     },
     grid: chartGrid({ top: 34, right: 24 }),
-    xAxis: valueAxis(axisLabels(xFormat, xs), { scale: true, boundaryGap: ['8%', '8%'] }),
-    yAxis: valueAxis(axisLabels(yFormat, ys), {
+    xAxis: figureAxis(xFormat, xs, { scale: true, boundaryGap: ['8%', '8%'] }),
+    yAxis: figureAxis(yFormat, ys, {
       scale: true,
       boundaryGap: ['12%', '16%'],
       ...(yLabel ? { name: yLabel, nameGap: 8, nameTextStyle: { align: 'left' } } : {}),

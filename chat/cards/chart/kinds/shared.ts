@@ -1,5 +1,5 @@
 import type { ChartItemOptions, ChartOption } from '../chartOption';
-import { columnValues, findColumn, formatTick, formatValue } from '../format';
+import { columnValues, findColumn, formatValue, tickFormatter } from '../format';
 import type {
   ChartAnnotation,
   ChartAxisSpec,
@@ -8,6 +8,7 @@ import type {
   FinancialReportView,
   ReportDataset,
 } from '../reportViews';
+import { valueAxis } from '../stylingKit';
 
 /** What the option of one chart is built from. */
 export interface ChartInput {
@@ -65,11 +66,20 @@ export const magnitude = (value: number | null | undefined) => Math.abs(value ??
 export const largestMagnitude = (values: Values) =>
   values.reduce<number>((largest, value) => Math.max(largest, magnitude(value)), 0);
 
-/** All labels of an axis take the scale of its largest value. */
-export const axisLabels = (format: ChartValueFormat, values: Values) => {
-  const scaleBase = largestMagnitude(values);
-  return (value: number) => formatTick(value, format, scaleBase);
-};
+/** Their labels have no decimals, so that ticks between whole numbers would read like their neighbours. */
+const WHOLE_UNITS = new Set(['percentage_point', 'price', 'currency_per_share']);
+
+/** An axis for these values. All its labels take the scale of the largest; unless it may `scale`, it begins at zero. */
+export function figureAxis(format: ChartValueFormat, values: Values, options: ChartOption): ChartOption {
+  const largest = largestMagnitude(values);
+  const known = values.filter((value) => value !== null);
+  const span = options.scale ? Math.max(...known) - Math.min(...known) : largest;
+  const hasWholeLabels = format.unit === 'percent' ? largest >= 10 : WHOLE_UNITS.has(format.unit ?? '');
+  return valueAxis(
+    tickFormatter(format, largest, span),
+    span >= 1 && hasWholeLabels ? { minInterval: 1, ...options } : options,
+  );
+}
 
 /** Largest first, those without a value last, equal ones as they came. */
 export function largestFirst<Item>(items: Item[], valueOf: (item: Item) => number | null | undefined): Item[] {
