@@ -105,7 +105,8 @@ test('a quote whose read failed comes later, and is renewed when the app returns
   // The line is not back yet when the person is.
   jest.spyOn(api, 'getLatestTick').mockResolvedValueOnce(null!).mockResolvedValueOnce(cheaper);
   comeTo('background');
-  comeTo('active');
+  act(() => comeTo('active'));
+  expect(screen.queryByRole('button')).toBeNull();
   await pass(100);
   expect(screen.getByRole('button')).toHaveTextContent('AMD189.50+1.23%');
   await pass(61_000);
