@@ -140,9 +140,7 @@ function splitAtSettled(text: string, cache: StreamingParseCache, last?: Stretch
   const rest = settled && restBehind(settled, text, last);
   if (!settled || rest === undefined) return [NOTHING_SETTLED, text];
   // "***" begins a block, "***bold" does not: the line behind the boundary may have changed its nature.
-  const isStillBoundary = settled.isBehindBlankLine
-    ? /^(?:\s*\n)?(?:\S|$)/.test(rest)
-    : isBlockLineStart(`.\n${rest}`, 2);
+  const isStillBoundary = settled.isBehindBlankLine ? BEGINS_AT_MARGIN.test(rest) : isBlockLineStart(`.\n${rest}`, 2);
   return isStillBoundary ? [settled, rest] : [NOTHING_SETTLED, text];
 }
 

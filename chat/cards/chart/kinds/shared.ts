@@ -72,8 +72,10 @@ const WHOLE_UNITS = new Set(['percentage_point', 'price', 'currency_per_share'])
 /** An axis for these values. All its labels take the scale of the largest; unless it may `scale`, it begins at zero. */
 export function figureAxis(format: ChartValueFormat, values: Values, options: ChartOption): ChartOption {
   const largest = largestMagnitude(values);
-  const known = values.filter((value) => value !== null);
-  const span = options.scale ? Math.max(...known) - Math.min(...known) : largest;
+  const start = options.scale
+    ? values.reduce<number>((least, value) => Math.min(least, Math.abs(value ?? least)), largest)
+    : 0;
+  const span = largest - start;
   const hasWholeLabels = format.unit === 'percent' ? largest >= 10 : WHOLE_UNITS.has(format.unit ?? '');
   return valueAxis(
     tickFormatter(format, largest, span),
