@@ -5,6 +5,7 @@ import {
   getCountrySearchScore,
   getPhoneIdentity,
   parseLastAccountHint,
+  withoutCountryCode,
 } from './accountIdentity';
 import { isAccountValidForAuth } from './accountValidity';
 import type { PhoneCountry } from './signInService';
@@ -33,6 +34,19 @@ test('phone identities, there and back', () => {
     account: 'user@example.com',
   });
   for (const none of [null, ' ', '1234', '0000123', '0086abc']) expect(parseLastAccountHint(none)).toBeNull();
+});
+
+test.each([
+  ['1', '12025550123', false, '2025550123'],
+  ['1', '2025550123', false, '2025550123'],
+  ['1', '0012025550123', false, '2025550123'],
+  ['49', '4930123456', true, '30123456'],
+  ['49', '4930123456', false, '4930123456'],
+  ['86', '008613800138000', false, '13800138000'],
+  ['86', '12025550123', true, '12025550123'],
+  ['44', '07911123456', false, '07911123456'],
+])('beside +%s, "%s" (after a "+": %s) is the number %s', (dialCode, typed, followsPlus, number) => {
+  expect(withoutCountryCode(dialCode, typed, followsPlus)).toBe(number);
 });
 
 test.each([

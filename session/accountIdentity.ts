@@ -19,6 +19,18 @@ const withoutLeadingZeros = (digits: string) => digits.replace(/^0+/, '');
 export const getPhoneIdentity = (dialCode: string, number: string) =>
   dialCode.padStart(DIAL_CODE_LENGTH, '0') + number.trim();
 
+/**
+ * The number that somebody typed beside the dial code, without a country code that they typed as well. Otherwise it
+ * would count twice, and name another account.
+ */
+export function withoutCountryCode(dialCode: string, digits: string, followsPlus = false): string {
+  const code = withoutLeadingZeros(dialCode);
+  const international = followsPlus ? digits : /^00/.test(digits) ? digits.slice(2) : '';
+  if (code && international.startsWith(code)) return international.slice(code.length);
+  // Americans write theirs before the area code, without any sign.
+  return code === '1' && /^1\d{10}$/.test(digits) ? digits.slice(1) : digits;
+}
+
 /** Turns the identity of the last sign-in back into what the account form shows. */
 export function parseLastAccountHint(identity: string | null | undefined): LastAccountHint | null {
   const text = identity?.trim() ?? '';

@@ -92,6 +92,19 @@ test('the dial code: the picked country, else the last account, else the region'
   expect(dialCode()).toHaveTextContent('+86');
 });
 
+test('a country code that is typed with the number counts once', async () => {
+  answerCalls({ 'GET /geolocation/api/countries': { data: COUNTRIES } });
+  const find = findLastAccountLater();
+  const app = open();
+  find('00447911123456');
+  await settle();
+  for (const typed of ['+', '4', '447911123456']) fireEvent.changeText(screen.getByLabelText('Phone number'), typed);
+  press('Continue');
+  await waitFor(() => expect(app.getPathname()).toBe('/code'));
+  expect(useVerifyCodeCooldownStore.getState().identity).toBe('00447911123456');
+  expect(app.getSearchParams()).toMatchObject({ displayLabel: '+44 7911123456' });
+});
+
 test('the last account comes too late for who has begun to type', async () => {
   answerCalls({ 'GET /geolocation/api/countries': { data: COUNTRIES } });
   const find = findLastAccountLater();

@@ -15,7 +15,12 @@ import { CaptchaType, OauthProvider } from '@/service/api/enums';
 import { resolvePhoneDialCode, useAppSettingStore } from '@/service/appSettings';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { getPrivacyPolicyUrl, getTermsOfServiceUrl, withAppWebViewQuery } from '@/service/websiteUrls';
-import { getPhoneIdentity, type LastAccountHint, loadLastAccountHint } from '@/session/accountIdentity';
+import {
+  getPhoneIdentity,
+  type LastAccountHint,
+  loadLastAccountHint,
+  withoutCountryCode,
+} from '@/session/accountIdentity';
 import { isAccountValidForAuth } from '@/session/accountValidity';
 import { beginSignIn, noteAccountChange } from '@/session/signInAttempt';
 import { handleCaptchaFlowError, mapSendVerifiedCodeError } from '@/session/signInService';
@@ -104,6 +109,8 @@ export function AccountScreen() {
   const submitting = useRef(false);
   const typeTouched = useRef(false);
   const fieldEdits = useRef(0);
+  /** The phone field keeps digits only, but a "+" says that the country code follows. */
+  const [typedPlus, setTypedPlus] = useState(false);
 
   const accountInput = useRef<TextInput>(null);
   const countryPicker = useRef<PhoneCountryPickerRef>(null);
@@ -124,8 +131,10 @@ export function AccountScreen() {
     reValidateMode: 'onSubmit',
     shouldFocusError: false,
   });
+  const readAccount = (type: CaptchaType, typed: string) =>
+    type === CaptchaType.phone ? withoutCountryCode(dialCode, typed.trim(), typedPlus) : typed.trim();
   const ruleFor = (type: CaptchaType, message: string): AccountRules => ({
-    validate: (value) => !value.trim() || isAccountValidForAuth(type, value, dialCode) || message,
+    validate: (value) => !value.trim() || isAccountValidForAuth(type, readAccount(type, value), dialCode) || message,
     onChange: () => {
       fieldEdits.current += 1;
       noteAccountChange();
@@ -154,6 +163,7 @@ export function AccountScreen() {
     fieldOpacity.set(0);
     setAccountType(type);
     setValue('account', '');
+    setTypedPlus(false);
     dismissAccountFieldError();
     setFocusWanted(true);
     fieldOpacity.set(
@@ -190,7 +200,7 @@ export function AccountScreen() {
     });
     trackCta({ btn_name: 'btn_login_continue', placement: 'login_form' });
     dismissAccountFieldError();
-    const account = typed.trim();
+    const account = readAccount(accountType, typed);
     const isPhone = accountType === CaptchaType.phone;
     const identity = isPhone ? getPhoneIdentity(dialCode, account) : account;
     const displayLabel = isPhone ? `+${dialCode} ${account.replace(/^0+/, '')}` : account;
@@ -260,6 +270,7 @@ export function AccountScreen() {
                 onOpenCountryPicker={openCountryPicker}
                 onDismissAccountFieldError={dismissAccountFieldError}
                 onSubmit={pressContinue}
+                onTyped={(text) => setTypedPlus(text.startsWith('+') || (typedPlus && text !== ''))}
                 style={{ marginTop: Math.max(8, layout.inputTop - layout.tabsTop - TABS_HEIGHT) }}
               />
               <View style={{ marginTop: 16 }}>

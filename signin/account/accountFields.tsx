@@ -165,11 +165,13 @@ interface AccountFieldProps {
   onDismissAccountFieldError: () => void;
   /** The keyboard's own "done" was pressed. */
   onSubmit?: () => void;
+  /** Gets the text as it was typed, also what does not belong into the field. */
+  onTyped?: (text: string) => void;
 }
 
 /** Binds a field to the form's account; `clean` drops what does not belong into it. */
 function useAccountInput(
-  { control, rules, accountInputRef, onDismissAccountFieldError, onSubmit }: AccountFieldProps,
+  { control, rules, accountInputRef, onDismissAccountFieldError, onSubmit, onTyped }: AccountFieldProps,
   clean: (text: string) => string,
 ) {
   const { field } = useController({ control, rules, name: 'account' });
@@ -184,6 +186,7 @@ function useAccountInput(
     onSubmitEditing: onSubmit,
     onChangeText: (text: string) => {
       onDismissAccountFieldError();
+      onTyped?.(text);
       field.onChange(clean(text));
     },
   };
@@ -273,6 +276,7 @@ interface AuthAccountFieldsProps {
   onOpenCountryPicker: () => void;
   onDismissAccountFieldError: () => void;
   onSubmit?: () => void;
+  onTyped?: (text: string) => void;
   style?: StyleProp<ViewStyle>;
 }
 
