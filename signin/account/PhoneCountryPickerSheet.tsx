@@ -22,6 +22,7 @@ import {
 const HEIGHT_RATIO = 0.8;
 const FOCUS_DELAY_MS = 120;
 const MUTED = '#717275';
+const ROW_GAP = 8;
 
 const ink = (isDark: boolean) => (isDark ? '#ffffff' : '#000000');
 const muted = (isDark: boolean) => (isDark ? LOGIN_SHEET_ROW_MUTED_DARK : MUTED);
@@ -89,6 +90,7 @@ function CountryRow({ country, selected, isDark, onPress }: CountryRowProps) {
     <Pressable
       role="button"
       {...currentChoice(selected)}
+      hitSlop={ROW_GAP / 2}
       onPress={onPress}
       style={({ pressed }) => [styles.row, pressed && { backgroundColor: isDark ? '#151515' : '#f2eeff' }]}
     >
@@ -234,7 +236,7 @@ export function PhoneCountryPickerSheet({
           showsVerticalScrollIndicator={false}
           initialNumToRender={16}
           windowSize={7}
-          contentContainerStyle={{ paddingTop: 8, paddingBottom: 12 + keyboardHeight }}
+          contentContainerStyle={{ paddingTop: 8, paddingBottom: 12 + keyboardHeight, gap: ROW_GAP }}
           style={
             measured ? { flexGrow: 0, flexShrink: 0, height: Math.max(1, slotHeight - headerHeight) } : { flex: 1 }
           }
@@ -251,7 +253,7 @@ const styles = StyleSheet.create({
   header: { width: '100%', paddingTop: 4, paddingBottom: 12 },
   loadError: { marginBottom: 8, fontFamily: AUTH_FONT.sans, fontSize: 12, lineHeight: 16, color: '#ef4444' },
   searchInput: { fontFamily: AUTH_FONT.sans },
-  row: { width: '100%', minHeight: 44, flexDirection: 'row', alignItems: 'center', borderRadius: 12 },
+  row: { width: '100%', minHeight: 20, flexDirection: 'row', alignItems: 'center', borderRadius: 12 },
   rowText: { fontSize: 15, lineHeight: 20 },
   rowName: { flex: 1, marginRight: 16 },
   spinner: { marginVertical: 64 },
