@@ -3,7 +3,6 @@ import type { ApiEnvelope } from '@/service/requestTypes';
 import { isRecord, textOf, textOrDigits } from '@/service/utils/unknownValues';
 
 import { type AuthStoreState, useAuthStore } from './authStore';
-import { forgetEndedSession } from './endedSessions';
 import { beginOnboarding } from './onboarding/onboardingStore';
 import { beginSignIn, SignInOutdatedError } from './signInAttempt';
 import { ReadableError } from './signInFailure';
@@ -47,7 +46,6 @@ async function enter(
   // Somebody went back when the sign-in had just gone through, and took another account.
   if (before && before !== userId) await logout();
   check();
-  void forgetEndedSession(userId);
   await setAuth(userId, token, region, identity);
   return userId;
 }

@@ -5,7 +5,7 @@ import { setSentryUser } from '@/analytics/delivery/crashReportUser';
 import { sensorsLoginNative, sensorsLogoutNative } from '@/analytics/delivery/sensorsClient';
 import { getAuthoritativeDeviceId, getLastSentDeviceId } from '@/service/deviceId';
 
-import { clearAuthCredentials, setAuthCredentials } from './credentials';
+import { clearAuthCredentials, getAuthCredentials, setAuthCredentials } from './credentials';
 import { resetSessionOnLogout } from './logoutSteps';
 import type { UserProfile } from './profileStore';
 import { clearWebViewSessionData, signOutOAuthProviders } from './sessionCleanup';
@@ -88,6 +88,8 @@ function nameUserInReports(userId: string) {
 async function saveSession(userId: string, token: string, region: string) {
   // The service binds the token to the device id that the sign-in request carried.
   const deviceId = getLastSentDeviceId() ?? (await getAuthoritativeDeviceId());
+  // Somebody has signed out meanwhile, or in.
+  if (getAuthCredentials().token !== token) return;
   await saveSecureAuth(userId, token, region, deviceId);
 }
 
@@ -148,8 +150,12 @@ export const useAuthStore = create<AuthStoreState>()((set, get) => ({
     profileActions().clear();
     resetSessionOnLogout(leaving);
     void removeBackgroundTask();
-    await Promise.all([clearSecureAuth(), keepAccountHint ? undefined : clearAccountIdentity()]);
-    await Promise.all([clearWebViewSessionData(), signOutOAuthProviders()]);
+    await Promise.all([
+      clearSecureAuth(),
+      keepAccountHint ? undefined : clearAccountIdentity(),
+      clearWebViewSessionData(),
+      signOutOAuthProviders(),
+    ]);
   },
 }));
 

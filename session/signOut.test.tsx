@@ -137,15 +137,14 @@ test('a sign-out of which the service has not heard is repeated in the name of w
     if (isAway) throw new Error('offline');
     return { status: 200, text: async () => '{"code":200}' };
   }) as unknown as typeof fetch;
-  const kept = () => secureItems.has('velta_native_ended_sessions');
   await performUserLogout();
-  expect([useAuthStore.getState().token, kept()]).toEqual([null, true]);
+  expect([...secureItems.values()].filter((value) => value.includes('token-42'))).toEqual([]);
   await useAuthStore.getState().setAuth('7', 'token-7');
   authorizations.length = 0;
   isAway = false;
   await repeatEndedSessions();
   await repeatEndedSessions();
-  expect([authorizations.filter((value) => value === 'Bearer token-42'), kept()]).toEqual([['Bearer token-42'], false]);
+  expect(authorizations.filter((value) => value === 'Bearer token-42')).toHaveLength(1);
 });
 
 test('what the service must hear from who leaves comes before the end of the session', async () => {
@@ -157,10 +156,10 @@ test('what the service must hear from who leaves comes before the end of the ses
   farewell.mockImplementation(async () => {});
 });
 
-test('screens close before the data of their web pages go', async () => {
+test('the sign-in screens come when nothing is left of the session', async () => {
   mockClearWebViews.mockImplementation(() => void mockRoute.push('cleared'));
   await performUserLogout();
-  expect(mockRoute).toEqual(['dismissed', '/(auth)', 'cleared']);
+  expect(mockRoute).toEqual(['cleared', 'dismissed', '/(auth)']);
   mockClearWebViews.mockReset();
 });
 

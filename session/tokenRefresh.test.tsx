@@ -10,7 +10,7 @@ import { getAuthCredentials } from './credentials';
 import { crashReports } from './diagnostics/testCrashReports';
 import { refreshAuthToken, refreshAuthTokenIfNeeded, requestTokenRefresh } from './tokenRefresh';
 
-let beforeWrite: () => void;
+let beforeWrite: () => unknown;
 jest.mock('expo-localization', () => ({ getLocales: () => [{ languageTag: 'zh-TW' }] }));
 
 const DAY_MS = 86_400_000;
@@ -117,6 +117,32 @@ test.each([
   expect(await result).toBe(expected);
   expect(getAuthCredentials().token).toBe(token);
   expect(secureItems.get('velta_native_token') ?? null).toBe(token);
+});
+
+test('a token that comes after the sign-out is ended on the service', async () => {
+  const ended: string[] = [];
+  const send = globalThis.fetch as unknown as (url: string, init: { method: string; headers: object }) => unknown;
+  globalThis.fetch = jest.fn((url: string, init: { method: string; headers: Record<string, string> }) => {
+    if (init.method === 'DELETE') ended.push(init.headers.Authorization!);
+    return send(url, init);
+  }) as unknown as typeof fetch;
+  const result = refreshAuthToken();
+  const { answer } = await untilRefresh();
+  await useAuthStore.getState().logout();
+  answer(reply(renewed));
+  await result;
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(ended).toEqual(['Bearer token-42-2']);
+});
+
+test('a sign-out right after the renewal leaves no token on the device', async () => {
+  beforeWrite = () => new Promise<void>((resolve) => setTimeout(resolve, 20));
+  const result = refreshAuthToken();
+  (await untilRefresh()).answer(reply(renewed));
+  while (getAuthCredentials().token !== 'token-42-2') await new Promise((resolve) => setTimeout(resolve, 0));
+  await useAuthStore.getState().logout();
+  await result;
+  expect(secureItems.has('velta_native_token')).toBe(false);
 });
 
 test.each([

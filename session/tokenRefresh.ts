@@ -15,9 +15,10 @@ import { type AuthRefreshResult, registerInflightRefresh } from '@/service/refre
 import { isUnauthorizedBody, noteRefreshOutcome } from '@/service/unauthorized';
 import { abortAfter } from '@/service/utils/abortAfter';
 
-import { useAuthStore } from './authStore';
+import { isSignedInUser, useAuthStore } from './authStore';
 import { getAuthCredentials, setAuthCredentials } from './credentials';
 import { fingerprintOf, reportAuthSessionEvent } from './diagnostics/diagnostics';
+import { reportEndedSession } from './endedSessions';
 import { loadTokenDeviceId, loadTokenIssuedAt, saveSecureAuth } from './storage/secureSession';
 
 export const TOKEN_REFRESH_AFTER_MS = 2_592_000_000;
@@ -90,6 +91,10 @@ async function runRefresh(token: string, userId: string): Promise<AuthRefreshRes
       region: useAuthStore.getState().region,
       tokenDeviceId: deviceId,
     });
+    // The service has ended the old token only; nobody would ever end the new one.
+    if (applied === 'skipped' && !isSignedInUser(userId)) {
+      void reportEndedSession({ userId: reply.userId, token: reply.token });
+    }
     if (applied !== 'persist-failed') return applied;
     console.warn('[authRefresh] refreshed in memory but not persisted');
     reportAuthSessionEvent('foreground_persist_failed');

@@ -9,6 +9,7 @@ import { INSTALL_SESSION_KEY } from './storageKeys';
 const HAD_AUTH_KEY = 'velta_native_had_auth';
 const LAST_USER_ID_KEY = 'velta_native_last_user_id';
 const REWRITTEN_KEY = 'velta_native_auth_afiu_v1';
+const SIGNING_OUT_KEY = 'velta_native_signing_out';
 const BINDING_ITEM = 'velta_native_auth_install_session';
 
 /** "stale": the app's local data was wiped. "unknown": local storage could not tell. */
@@ -85,6 +86,19 @@ export async function loadLastKnownUserId(): Promise<string | null> {
 export async function clearHadStoredAuth() {
   await AsyncStorage.multiRemove([HAD_AUTH_KEY, LAST_USER_ID_KEY, REWRITTEN_KEY]).catch(warn('clearHadStoredAuth'));
 }
+
+/** Says who is leaving, until nothing of the stored session is left. */
+export const markSigningOut = (userId: string): Promise<void> =>
+  AsyncStorage.setItem(SIGNING_OUT_KEY, userId).catch(warn('markSigningOut'));
+
+export const clearSigningOut = (): Promise<void> =>
+  AsyncStorage.removeItem(SIGNING_OUT_KEY).catch(warn('clearSigningOut'));
+
+export const isSigningOutUnfinished = (userId: string): Promise<boolean> =>
+  AsyncStorage.getItem(SIGNING_OUT_KEY).then(
+    (leaving) => leaving === userId,
+    () => false,
+  );
 
 /** Whether the session items carry the present accessibility: readable after the first unlock, on this device only. */
 export const isAuthKeychainMigratedToAFIU = (): Promise<boolean> =>

@@ -5,6 +5,7 @@ import {
   checkAuthInstallBinding,
   clearBoundAuthInstallSession,
   clearHadStoredAuth,
+  clearSigningOut,
   ensureInstallSession,
   hadStoredAuth,
   isAuthKeychainMigratedToAFIU,
@@ -131,35 +132,42 @@ export async function loadSecureAuthWithRetry(
   return result;
 }
 
-/** Without a device id, the one stored earlier stays. */
-export async function saveSecureAuth(
-  userId: string,
-  token: string,
-  region = DEFAULT_REGION,
-  tokenDeviceId?: string | null,
-) {
-  const installSession = await ensureInstallSession();
-  await Promise.all([
-    writeSecureItem(TOKEN_ISSUED_AT, String(Date.now())),
-    writeSecureItem(TOKEN, token),
-    writeSecureItem(USER_ID, userId),
-    writeSecureItem(REGION, region),
-    tokenDeviceId && writeSecureItem(TOKEN_DEVICE, tokenDeviceId),
-    bindAuthInstallSession(installSession),
-    markHadStoredAuth(),
-    markLastKnownUserId(userId),
-    markAuthKeychainMigratedToAFIU(),
-  ]);
+let lastChange: Promise<unknown> = Promise.resolve();
+
+/** What a sign-out removes must not come back with a save that began before it. */
+function inOrder(change: () => Promise<unknown>): Promise<void> {
+  const done = lastChange.then(change);
+  lastChange = done.catch(() => undefined);
+  return done.then(() => undefined);
 }
 
+/** Without a device id, the one stored earlier stays. */
+export const saveSecureAuth = (userId: string, token: string, region = DEFAULT_REGION, tokenDeviceId?: string | null) =>
+  inOrder(async () => {
+    const installSession = await ensureInstallSession();
+    await Promise.all([
+      writeSecureItem(TOKEN_ISSUED_AT, String(Date.now())),
+      writeSecureItem(TOKEN, token),
+      writeSecureItem(USER_ID, userId),
+      writeSecureItem(REGION, region),
+      tokenDeviceId && writeSecureItem(TOKEN_DEVICE, tokenDeviceId),
+      bindAuthInstallSession(installSession),
+      markHadStoredAuth(),
+      markLastKnownUserId(userId),
+      markAuthKeychainMigratedToAFIU(),
+    ]);
+  });
+
 /** Never fails. The account identity stays. */
-export async function clearSecureAuth() {
-  await Promise.all([
-    ...[TOKEN_ISSUED_AT, TOKEN_DEVICE, TOKEN, USER_ID, REGION].map((item) => deleteSecureItem(item)),
-    clearBoundAuthInstallSession(),
-    clearHadStoredAuth(),
-  ]);
-}
+export const clearSecureAuth = () =>
+  inOrder(async () => {
+    await Promise.all([
+      ...[TOKEN_ISSUED_AT, TOKEN_DEVICE, TOKEN, USER_ID, REGION].map((item) => deleteSecureItem(item)),
+      clearBoundAuthInstallSession(),
+      clearHadStoredAuth(),
+    ]);
+    await clearSigningOut();
+  });
 
 const readOrNull = (item: string, label: string) =>
   withTimeout(readSecureItem(item), SECURE_OPERATION_LIMIT_MS, label).catch(() => null);
