@@ -92,6 +92,24 @@ test('the dial code: the picked country, else the last account, else the region'
   expect(dialCode()).toHaveTextContent('+86');
 });
 
+test('settings and countries that could not be read set the dial code once they are there', async () => {
+  useAppSettingStore.setState({ loaded: false, settings: [] });
+  let isAway = true;
+  const whenBack = (data: unknown) => () => (isAway ? { code: 500 } : { data });
+  answerCalls({
+    'GET /geolocation/api/countries': whenBack(COUNTRIES),
+    'GET /configuration/api/settings': whenBack([{ key: 'country', value: 'US' }]),
+  });
+  open();
+  await settle();
+  fireEvent.press(screen.getByRole('tab', { name: 'Phone' }));
+  await act(async () => jest.advanceTimersByTime(500));
+  expect(dialCode()).toHaveTextContent('+86');
+  isAway = false;
+  await act(() => jest.advanceTimersByTimeAsync(3000));
+  expect(dialCode()).toHaveTextContent('+1');
+});
+
 test('a country code that is typed with the number counts once', async () => {
   answerCalls({ 'GET /geolocation/api/countries': { data: COUNTRIES } });
   const find = findLastAccountLater();
