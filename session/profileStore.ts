@@ -8,7 +8,7 @@ import { createApiRequest } from '@/service/request';
 import { isUnauthorizedError } from '@/service/unauthorized';
 import { isRecord, textOrDigits, withTexts } from '@/service/utils/unknownValues';
 
-import { isSignedInUser, setProfileActions, useAuthStore } from './authStore';
+import { isSignedInUser, useAuthStore } from './authStore';
 import { userProfileCacheKey } from './storage/storageKeys';
 
 /** The profile as the service sends it, every field kept, with these three always present as texts. */
@@ -222,12 +222,6 @@ export const useUserProfileStore = create<UserProfileState>()((set, get) => {
       });
     },
   };
-});
-
-setProfileActions({
-  clear: () => useUserProfileStore.getState().clear(),
-  bootstrap: (userId) => useUserProfileStore.getState().bootstrap(userId),
-  setProfile: (profile) => useUserProfileStore.getState().setProfile(profile),
 });
 
 /** Whether the service has these fields: a change may have arrived although its reply was lost. */
