@@ -64,15 +64,13 @@ export async function applyNotificationEvent(event: NotificationEvent): Promise<
   const hasHistory = Boolean(session?.messageCount());
   notificationLog('apply', chatId, block.blockId, { hasHistory });
 
-  const notify = () => showBackgroundChatNotice({ conversationId: chatId, blockId: block.blockId });
+  // This one reply must not pass for the whole chat.
+  if (!hasHistory) session?.awaitHistory();
+  const isNew = session?.addReply(block) ?? true;
   if (session && isOnScreen(chatId)) {
-    session.addReply(block);
-    // The screen would take this one finished reply for the whole chat.
     if (!hasHistory) useChatMsgStore.getState().bumpHistoryLoad();
-  } else if (session && hasHistory) {
-    if (session.addReply(block)) notify();
-  } else {
-    notify();
-    requestNotificationHistoryRefresh();
+    return;
   }
+  if (isNew) showBackgroundChatNotice({ conversationId: chatId, blockId: block.blockId });
+  if (!session) requestNotificationHistoryRefresh();
 }
