@@ -2,21 +2,17 @@ import { serverNow } from '@/service/utils/serverNow';
 import { replyCode } from '@/service/utils/unknownValues';
 
 import { type OssMapping, type OssToken, readOssToken, storageApi } from './objectStorage';
-import { authorOfReply, uploadError } from './uploadErrors';
+import { uploadError } from './uploadErrors';
 
 const NO_TOKEN = '获取 OSS 配置失败';
 const LONGEST_ANSWER = 200;
 
-const technicalError = (message: string) => uploadError(message, undefined, 'developer');
-
 async function requestToken(): Promise<OssToken> {
   const reply = await storageApi.getOssToken();
   const code = replyCode(reply?.code);
-  if (code !== 0 && code !== 200) {
-    throw reply?.message ? uploadError(reply.message, undefined, authorOfReply(reply)) : technicalError(NO_TOKEN);
-  }
+  if (code !== 0 && code !== 200) throw uploadError(reply?.message || NO_TOKEN, undefined, !reply?.message);
   const token = readOssToken(reply.data);
-  if (!token) throw technicalError(NO_TOKEN);
+  if (!token) throw uploadError(NO_TOKEN);
   return token;
 }
 
@@ -33,7 +29,7 @@ export function createTokenSource() {
 
 export function destinationOf(token: OssToken, mappingKey: string): OssMapping {
   const mapping = token.mappings[mappingKey];
-  if (!mapping) throw technicalError(`OSS mapping "${mappingKey}" 不存在`);
+  if (!mapping) throw uploadError(`OSS mapping "${mappingKey}" 不存在`);
   return mapping;
 }
 

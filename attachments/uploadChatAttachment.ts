@@ -9,7 +9,7 @@ import type { AttachmentCard, AttachmentSource } from './drafts';
 import { buildOssSignedPutUrl, buildVeltaAttachmentObjectKey, VELTA_ATTACHMENT_OSS_MAPPING_KEY } from './objectStorage';
 import { attachmentUploadPercent, resolveAttachmentMime } from './rules';
 import { createTokenSource, describeRefusal, destinationOf } from './storageAccess';
-import { authorOfReply, kindOfError, messageForLog, normalizeUploadError, uploadError } from './uploadErrors';
+import { kindOfError, messageForLog, normalizeUploadError, uploadError } from './uploadErrors';
 
 const LOG = '[uploadAttachment]';
 const CANCELLED = '上传已取消';
@@ -63,13 +63,13 @@ async function putWithRetry(upload: FileUpload) {
 async function register(registration: AttachmentRegistration): Promise<AttachmentCard> {
   const reply = await botApi.registerAttachment(registration);
   const code = replyCode(reply?.code);
-  if ((code !== 0 && code !== 200) || !reply.data) {
-    const errorCode = Number.isNaN(code) ? String(reply.code) : reply?.errorCode;
-    throw uploadError(reply?.message || NOT_REGISTERED, errorCode, reply?.message ? authorOfReply(reply) : 'app');
-  }
+  const isAccepted = code === 0 || code === 200;
   // Without an id the file would look ready and be left out of the question.
-  if (!reply.data.attachmentId) throw uploadError(NOT_REGISTERED);
-  return readCard(reply.data, registration);
+  if (isAccepted && reply.data?.attachmentId) return readCard(reply.data, registration);
+  // An accepted call has "success" for a message.
+  const reason = isAccepted ? '' : reply?.message;
+  const errorCode = Number.isNaN(code) ? String(reply.code) : reply?.errorCode;
+  throw uploadError(reason || NOT_REGISTERED, errorCode, !reason);
 }
 
 /** A field of the wrong kind gives way to what was registered. */
