@@ -1,7 +1,7 @@
 import { createNotificationEventsWsTicket, listNotificationEvents } from '@/chat/engine/chatService';
 import { buildNotificationEventsWsHeaders, buildNotificationEventsWsUrl } from '@/service/api/notificationProtocol';
 import { getAppEnv } from '@/service/appEnv';
-import { signedInUserId } from '@/session/authStore';
+import { watchUser } from '@/session/authStore';
 import { registerLogoutStep } from '@/session/logoutSteps';
 
 import { applyNotificationEvent } from './applyNotificationEvent';
@@ -20,11 +20,11 @@ let current: { userId: string; client: NotificationEventsClient } | undefined;
 function createClient(userId: string) {
   const env = getAppEnv();
   // A stopped client still works off what it has queued, perhaps when the next user is here.
-  const isStillSignedIn = () => signedInUserId() === userId;
+  const isSameUser = watchUser();
   return new NotificationEventsClient({
     userId,
     getCursor: getNotificationEventsCursor,
-    setCursor: async (owner, cursor) => isStillSignedIn() && setNotificationEventsCursor(owner, cursor),
+    setCursor: async (owner, cursor) => isSameUser() && setNotificationEventsCursor(owner, cursor),
     clearCursor: clearNotificationEventsCursor,
     createTicket: createNotificationEventsWsTicket,
     buildWsUrl: (ticket, cursor) => buildNotificationEventsWsUrl({ env, ticket, cursor }),
@@ -33,7 +33,7 @@ function createClient(userId: string) {
       notificationLog('connect', redactNotificationUrl(url));
       return createBrowserNotificationSocket(url, handlers, { headers: buildNotificationEventsWsHeaders() });
     },
-    onNotification: async (event) => isStillSignedIn() && applyNotificationEvent(event),
+    onNotification: async (event) => isSameUser() && applyNotificationEvent(event),
     log: notificationLog,
   });
 }
