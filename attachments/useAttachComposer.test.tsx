@@ -68,6 +68,17 @@ test('the rest of a batch follows the chat to its id, also when the first file h
   expect(uploads.map(({ chatId }) => chatId)).toEqual([undefined, 'c1', 'c1']);
 });
 
+test.each(['chat#beside-edit', 'another chat'])('a file that has gone to "%s" meanwhile', async (place) => {
+  const { uploads, enqueue, onNotify } = await mount();
+  enqueue(picture('a.png'));
+  const { migrateDrafts, getDrafts } = useAttachmentDraftStore.getState();
+  act(() => migrateDrafts('chat', place));
+  await act(async () => uploads[0]!.reject(new Error('full')));
+  const isOwn = place !== 'another chat';
+  expect(getDrafts(place)).toMatchObject([{ status: isOwn ? 'failed' : 'uploading' }]);
+  expect(onNotify.mock.calls).toEqual(isOwn ? [['full']] : []);
+});
+
 test('a removed draft fails silently, and a batch ends with the sign-out', async () => {
   const { result, uploads, enqueue, onNotify } = await mount();
   enqueue(picture('a.png'), picture('b.png'), picture('c.png'));

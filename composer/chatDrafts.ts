@@ -1,7 +1,14 @@
 import { seedComposerAttachmentsFromMessage } from '@/attachments/drafts';
 import { type AttachmentDraft, releasePreview, useAttachmentDraftStore } from '@/attachments/draftStore';
 import type { AttachmentCard } from '@/attachments/types';
-import { composerText, editOf, EMPTY_COMPOSER, joinTexts, useChatInputStore } from '@/chat/engine/chatStores';
+import {
+  composerText,
+  editOf,
+  EMPTY_COMPOSER,
+  HOME_COMPOSER,
+  joinTexts,
+  useChatInputStore,
+} from '@/chat/engine/chatStores';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 
 /** What stands in a composer. It belongs to its chat until the person sends it or removes it. */
@@ -15,6 +22,8 @@ const attachments = useAttachmentDraftStore.getState;
 
 /** Where the draft of a composer waits for the end of an edit. */
 const besideEdit = (key: string) => `${key}#beside-edit`;
+/** Where the files of a composer can be by now: also at home, when the question of a new chat has stayed unasked. */
+export const placesOfFiles = (key: string) => [key, besideEdit(key), HOME_COMPOSER];
 const isEditing = (key: string) => Boolean(composerText(composers(), key).editingUserBlockId);
 const placeOfDraft = (key: string) => (isEditing(key) ? besideEdit(key) : key);
 
