@@ -68,6 +68,7 @@ export const en = {
   },
   notSent: {
     unsure: "Not sent: Velta can't tell which account this chat uses. Please try again",
+    slow: 'Not sent: the connection is too slow to check the account. Please try again',
     account: 'Not sent: this chat now uses {name}. Check the account and send again',
     live: 'Not sent: Quintara now uses your live account. Check the account and send again',
     paper: 'Not sent: Quintara now uses your paper account. Check the account and send again',

@@ -68,6 +68,7 @@ export const zhHans: BrokerCopyTable = {
   },
   notSent: {
     unsure: '未发送：无法确认本对话使用的账户，请重试',
+    slow: '未发送：网络太慢，无法确认账户，请重试',
     account: '未发送：本对话现在使用 {name}，请确认账户后再发送',
     live: '未发送：Quintara 现在使用实盘账户，请确认账户后再发送',
     paper: '未发送：Quintara 现在使用模拟账户，请确认账户后再发送',

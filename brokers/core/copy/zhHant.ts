@@ -68,6 +68,7 @@ export const zhHant: BrokerCopyTable = {
   },
   notSent: {
     unsure: '未傳送：無法確認本對話使用的帳戶，請重試',
+    slow: '未傳送：網路太慢，無法確認帳戶，請重試',
     account: '未傳送：本對話現在使用 {name}，請確認帳戶後再傳送',
     live: '未傳送：Quintara 現在使用實盤帳戶，請確認帳戶後再傳送',
     paper: '未傳送：Quintara 現在使用模擬帳戶，請確認帳戶後再傳送',

@@ -151,7 +151,7 @@ const never = () => new Promise(() => {});
 test('a change that does not end holds a question back for five seconds', async () => {
   brokers.answers[`PUT /chats/${CHAT}/account`] = never;
   void choose(LIVE);
-  expect(await press()).toBe(copy('notSent.unsure'));
+  expect(await press()).toBe(copy('notSent.slow'));
 });
 
 test.each([
@@ -162,7 +162,7 @@ test.each([
   useBrokerStore.setState({ chatAccounts: {} });
   brokers.answers[call] = never;
   void change();
-  expect(await press(false)).toBe(copy('notSent.unsure'));
+  expect(await press(false)).toBe(copy('notSent.slow'));
 });
 
 test('a press outlasts a read that hung before it', async () => {
