@@ -1,6 +1,6 @@
 import type { BotMessageBlock } from './blocks';
 import { asReplaced } from './joinChat';
-import { hasNewOrders } from './ordersInChat';
+import { hasNewOrders, lastPlacedOrder } from './ordersInChat';
 
 const question = (blockId: string, message: string): BotMessageBlock => ({ blockId, role: 'user', message });
 const answer = (blockId: string, message = ''): BotMessageBlock => ({ blockId, role: 'assistant', message });
@@ -8,12 +8,14 @@ const answer = (blockId: string, message = ''): BotMessageBlock => ({ blockId, r
 const [PROPOSED, PLACED] = ['$card$placeOrder[[{"symbol":"AAPL"}]]$/card$', '$card$orderDetail[1001]$/card$'];
 const order = [question('q1', 'Buy'), answer('a1', PROPOSED)];
 const confirmed = [question('q2', 'Confirm order'), answer('a2', PLACED)];
+const stopped = [question('q2', 'Confirm order'), { ...answer('a2', 'Pla'), status: 'aborted' as const }];
 const lost = [question('own', 'Confirm order'), answer('pending-own')];
 
 test.each<[string, BotMessageBlock[], BotMessageBlock[], boolean]>([
   ['all of them show', [...order, ...confirmed], [...order, ...confirmed], false],
   ['one was placed elsewhere', order, [...order, ...confirmed], true],
   ['one was placed by a question that seems to have failed', [...order, ...lost], [...order, ...confirmed], true],
+  ['one was placed by an answer that was stopped here', [...order, ...stopped], [...order, ...confirmed], true],
   ['only words have come', order, [...order, question('q2', 'Why?'), answer('a2', 'So.')], false],
   [
     'a question that seems to have failed was followed by another order',
@@ -29,4 +31,14 @@ test.each<[string, BotMessageBlock[], BotMessageBlock[], boolean]>([
   ],
 ])('the chat goes on with orders elsewhere: %s', (_name, list, read, expected) => {
   expect(hasNewOrders(list, read)).toBe(expected);
+});
+
+test.each<[string, BotMessageBlock[], number]>([
+  ['none was', [...order, question('q2', 'Why?'), answer('a2', 'So.')], -1],
+  ['one was, further up', [...order, ...confirmed, question('q3', 'Why?'), answer('a3', 'So.')], 3],
+  ['its text is in the parts', [{ ...answer('a1'), parts: [{ type: 'text', text: PLACED }] }], 0],
+  ['it was stopped, and may be', [...order, ...stopped], 3],
+  ['it was stopped, but proposes only', [question('q1', 'Buy'), { ...answer('a1'), status: 'aborted' }], -1],
+])('the newest answer that has placed an order: %s', (_name, list, expected) => {
+  expect(lastPlacedOrder(list)).toBe(expected);
 });

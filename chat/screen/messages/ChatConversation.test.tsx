@@ -155,10 +155,23 @@ test('a question that is held down offers to copy its words, and to change it wh
   hold();
   screen.rerender(conversation({ status: 'final' }, { ...handlers, allowEdit: false }));
   expect(button('修改')).toBeNull();
+  screen.rerender(conversation({ status: 'final', message: 'Done. $card$orderDetail[1]$/card$' }, handlers));
+  expect([button('复制') !== null, button('修改')]).toEqual([true, null]);
   screen.rerender(conversation({ status: 'running' }, { ...handlers, isStreaming: true }));
   expect([button('复制') !== null, button('修改')]).toEqual([true, null]);
   fireEvent.press(button('关闭菜单')!);
   expect(button('复制')).toBeNull();
+});
+
+test('of several order cards none has a button, and a line tells what to do', () => {
+  const card = '$card$placeOrder[[{"symbol":"AAPL"}]]$/card$';
+  render(conversation({ status: 'final', message: card }));
+  expect([button('Confirm Orders') !== null, screen.queryByRole('note')]).toEqual([true, null]);
+  screen.rerender(conversation({ status: 'final', message: `${card} or ${card}` }));
+  expect([button('Confirm Orders'), screen.getByRole('note')]).toEqual([
+    null,
+    expect.objectContaining({ props: expect.objectContaining({ children: expect.stringMatching(/^Several orders/) }) }),
+  ]);
 });
 
 test('the state of the chat draws only its last answer again', () => {

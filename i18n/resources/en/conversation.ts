@@ -19,6 +19,7 @@ export const conversation = {
     thoughtProcess: 'Thought process',
     loadSessionFailed: 'Unable to load this chat. Please try again.',
     sendFailed: '[Send failed]',
+    orderUnsure: 'Your order may have been placed. It will show here once you are back online.',
     generationFailed: "Sorry, this reply couldn't be completed. Please try again.",
     replyPlaceholder: 'Reply to Velta…',
     veltaPro: {
@@ -130,6 +131,7 @@ export const conversation = {
         progress: 'Fill Progress',
         status: 'Status',
       },
+      several: 'Several orders are proposed here. Type which of them to place.',
       prompt: {
         edit: 'Edit parameters of order #{{index}}: ',
         confirm_order: 'Confirm order',

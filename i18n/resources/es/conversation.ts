@@ -21,6 +21,7 @@ export const conversation: typeof english = {
     thoughtProcess: 'Proceso de razonamiento',
     loadSessionFailed: 'No se ha podido cargar este chat. Inténtalo de nuevo.',
     sendFailed: '[Error al enviar]',
+    orderUnsure: 'Es posible que tu orden se haya enviado. Aparecerá aquí cuando recuperes la conexión.',
     generationFailed: 'No se ha podido completar esta respuesta. Inténtalo de nuevo.',
     replyPlaceholder: 'Responder a Velta…',
     veltaPro: {
@@ -133,6 +134,7 @@ export const conversation: typeof english = {
         progress: 'Progreso',
         status: 'Estado',
       },
+      several: 'Aquí se proponen varias órdenes. Escribe cuáles quieres enviar.',
       prompt: {
         edit: 'Modificar los parámetros de la orden #{{index}}: ',
         confirm_order: 'Confirmar la orden',

@@ -19,6 +19,7 @@ export const conversation: typeof english = {
     thoughtProcess: '思考过程',
     loadSessionFailed: '无法加载此对话，请重试',
     sendFailed: '[发送消息失败]',
+    orderUnsure: '你的订单可能已经提交。恢复联网后，会显示在这里。',
     generationFailed: '抱歉，这条回复未能完整生成，请再试一次',
     replyPlaceholder: '回复 Velta…',
     veltaPro: {
@@ -128,6 +129,7 @@ export const conversation: typeof english = {
         progress: '成交进度',
         status: '状态',
       },
+      several: '这里有多组订单，请输入要提交的订单。',
       prompt: {
         edit: '修改订单 #{{index}} 的参数: ',
         confirm_order: '确认订单',

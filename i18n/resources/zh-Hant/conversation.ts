@@ -19,6 +19,7 @@ export const conversation: typeof english = {
     thoughtProcess: '思考過程',
     loadSessionFailed: '無法載入此對話，請重試',
     sendFailed: '[發送訊息失敗]',
+    orderUnsure: '你的訂單可能已經送出。恢復連線後，會顯示在這裡。',
     generationFailed: '抱歉，這則回覆未能完整產生，請再試一次',
     replyPlaceholder: '回覆 Velta…',
     veltaPro: {
@@ -129,6 +130,7 @@ export const conversation: typeof english = {
         progress: '成交進度',
         status: '狀態',
       },
+      several: '這裡有多組訂單，請輸入要送出的訂單。',
       prompt: {
         edit: '修改訂單 #{{index}} 的參數: ',
         confirm_order: '確認訂單',
