@@ -54,6 +54,19 @@ test.each<[string, BotMessageBlock[], string[], string[]]>([
   expect(shown(joinChat(joined, chat(...read)))).toEqual(expected);
 });
 
+test('yesterday’s question is another one, also when its words are the same', () => {
+  const at = (createTime: number, list: BotMessageBlock[]) => list.map((each) => ({ ...each, createTime }));
+  const own = at(90_000, chat('own1 Hi', 'pending-own1'));
+  const yesterday = at(1000, chat('q1 Hi', 'a1 x'));
+  expect(shown(joinChat(own, yesterday))).toEqual(['q1 Hi', 'a1 x', 'own1 Hi', 'pending-own1']);
+  expect(shown(joinChat(own, [...yesterday, ...at(86_000, chat('q2 Hi', 'a2 y'))]))).toEqual([
+    'q1 Hi',
+    'a1 x',
+    'q2 Hi',
+    'a2 y',
+  ]);
+});
+
 test('an answer that has grown since the read began is not set back', () => {
   const before = chat('own1 Hi', 'a1 ha');
   const now = [before[0]!, block('a1 half an hour')];

@@ -167,9 +167,14 @@ describe('an answer that the line fails in', () => {
     expect(TestRequest.sent.map(({ method }) => method)).toEqual(requests);
   });
 
-  test('does not pass for a whole one when the conversation goes on', async () => {
+  test('keeps its text when the conversation goes on, and comes whole with the next one', async () => {
     await (await interrupt()).send('next');
-    expect(texts('c1')).toEqual(['hello', '[Send failed]', 'next', '']);
+    expect(texts('c1')).toEqual(['hello', 'Gold ', 'next', '']);
+    storedBlocks = [{ ...whole, blockId: 'q1', role: 'user', message: 'hello' }, whole];
+    TestRequest.newest.receiveEvents({ ...names, blockId: 'b2', status: 'final', message: 'Next.' });
+    TestRequest.newest.finish();
+    await passTime(2000);
+    expect(texts('c1')).toEqual(['hello', 'Gold rose.', 'next', 'Next.']);
   });
 });
 

@@ -135,10 +135,10 @@ describe('a lost connection', () => {
     ['a running answer is resumed', half, 'fail', [running, running, running], [RESUME], 'half'],
     ['also one that no event has named', '', 'fail', [running, running, running], [RESUME], undefined],
     ['a named answer is not asked for again', half, 'fail', [[]], [RESUME], 'half'],
-    ['the answer before is not this one', '', 'fail', [earlier], [POST], undefined],
-    ['nor is that of another question', '', 'fail', [ofAnotherQuestion], [POST], undefined],
+    ['the answer before is not this one', '', 'fail', [earlier, earlier], [POST], undefined],
+    ['nor is that of another question', '', 'fail', [ofAnotherQuestion, ofAnotherQuestion], [POST], undefined],
     ['a question that waits for its answer has arrived', '', 'fail', [asked('q1'), finished], [], 'complete c1'],
-    ['unless it was there before', '', 'fail', [asked('b0')], [POST], undefined],
+    ['unless it was there before', '', 'fail', [asked('b0'), asked('b0')], [POST], undefined],
     ['only the end marker is lost', half + last, 'fail', [], [], 'complete c1'],
     ['a reply ends early, its answer is finished', half, 'finish', [finished], [], 'complete c1'],
     ['a reply ends early, its answer runs', half, 'finish', [running], [RESUME], 'half'],
@@ -158,6 +158,30 @@ describe('a lost connection', () => {
     expect(log.at(-1)).toBe(lastEntry);
   });
 
+  test.each([
+    ['an answer that has begun, however long it takes', half, 60_000, 'complete c1'],
+    ['a question for a while', '', 10_000, 'complete c1'],
+    ['but then the person hears of it', '', 60_000, 'error Network error'],
+  ])('without a network, reading waits: %s', async (_case, received, outageMs, lastEntry) => {
+    let reconnect = () => {};
+    let isOnline = false;
+    const { send, log } = start({
+      recoverChat: () => (isOnline ? Promise.resolve(finished) : Promise.reject(offline)),
+      onceOnline: (act) => {
+        reconnect = act;
+        return !isOnline;
+      },
+    });
+    await send('hello', 'c1');
+    TestRequest.newest.receive(received);
+    TestRequest.newest.fail();
+    await passTime(outageMs);
+    isOnline = true;
+    reconnect();
+    await passTime(60_000);
+    expect([sentUrls(), log.at(-1)]).toEqual([[POST], lastEntry]);
+  });
+
   test('a question that arrives late is not posted again', async () => {
     const lostAt = Date.now();
     const { send, log } = start({ recoverChat: async () => (Date.now() - lostAt < 1400 ? earlier : finished) });
@@ -168,7 +192,7 @@ describe('a lost connection', () => {
   });
 
   test('a repeat goes to the chat that the question has opened, and "busy" there leads to its answer', async () => {
-    const recoverChat = jest.fn().mockResolvedValueOnce([]).mockResolvedValue(running);
+    const recoverChat = jest.fn().mockResolvedValueOnce([]).mockResolvedValueOnce([]).mockResolvedValue(running);
     const { send, log } = start({ recoverChat });
     await send();
     TestRequest.newest.receiveEvents({ chatId: 'c1' });
