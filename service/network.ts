@@ -1,5 +1,6 @@
 import type { NetInfoState } from '@react-native-community/netinfo';
 
+import { onLineEvent } from '@/platform/lineEvents';
 import * as links from '@/platform/links';
 import { withTimeout } from '@/session/withTimeout';
 
@@ -37,6 +38,7 @@ function start() {
     return;
   }
   facility.addEventListener(applyState);
+  onLineEvent(() => void facility.refresh());
   facility
     .fetch()
     .then(applyState)
