@@ -192,16 +192,20 @@ test.each(['a moment later', 'at the next visit', 'after a restart'])(
   },
 );
 
-test('what has failed without a line comes when the line is back', async () => {
+test.each([
+  ['the phone tells of it', () => (act(reconnect), settle())],
+  ['nothing tells of it', () => settle(11_000)],
+])('what has failed without a line comes when the line is back, and %s', async (_how, goOn) => {
   stored = CHAT;
   const { chatId } = await open(CHAT);
   useChatMsgStore.getState().setActiveRouteChatId(chatId);
   await send(chatId, 'q2');
   TestRequest.newest.finish(502);
   expect(chatSessionRegistry.get(chatId)!.getSnapshot().sendUi.lastError).toBeDefined();
+  stored = undefined;
+  await settle(4000);
   stored = LONGER_CHAT;
-  act(reconnect);
-  await settle();
+  await goOn();
   expect(shownIds(chatId)).toEqual(LONGER_CHAT.map(({ blockId }) => blockId));
   expect(chatSessionRegistry.get(chatId)!.getSnapshot().sendUi.lastError).toBeUndefined();
 });

@@ -13,7 +13,7 @@ import type { ChatSession } from '@/chat/engine/ChatSession';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { hasGoneOn } from '@/chat/engine/joinChat';
 import { isAnswerOpen } from '@/chat/engine/ordersInChat';
-import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { chatSessionRegistry, useChatSessionUi } from '@/chat/engine/sessionRegistry';
 import { appTranslator } from '@/i18n/translator';
 import { onReturnOrReconnect } from '@/service/utils/onReturnOrReconnect';
 import { useRetries } from '@/service/utils/useRetries';
@@ -143,6 +143,13 @@ export async function catchUp(chatId: string) {
   session.resumeIfNeeded();
 }
 
+/** The last question while its answer has failed: the service can have answered it all the same. */
+function useFailedQuestion(chatId?: string): string | undefined {
+  const { session, sendUi } = useChatSessionUi(chatId);
+  const question = sendUi.lastError ? session?.getCachedMessages().findLast(({ role }) => role === 'user') : undefined;
+  return question?.localId ?? question?.blockId;
+}
+
 /** Brings the messages of the route's chat into its session: from memory, from the device, or from the service. */
 export function useChatInitializer({ routeChatId }: { routeChatId?: string }): HistoryState {
   const historyLoadNonce = useHistoryLoadNonce();
@@ -177,8 +184,13 @@ export function useChatInitializer({ routeChatId }: { routeChatId?: string }): H
 
   const { isHistoryLoading, initError, isUnread = false } = state;
   const isFocused = useIsScreenFocused();
-  useRetries(isUnread && isFocused, async () => {
+  const failedQuestion = useFailedQuestion(routeChatId);
+  // Once is enough: what fails again with the line back is left to the person.
+  const [lookedFor, setLookedFor] = useState<string>();
+  const isInDoubt = failedQuestion !== lookedFor && failedQuestion !== undefined && !isDraftChatId(routeChatId);
+  useRetries((isUnread || isInDoubt) && isFocused, async () => {
     if (!routeChatId || !(await readAgain(routeChatId))) return;
+    setLookedFor(failedQuestion);
     setState((current) =>
       current.routeChatId === routeChatId ? { ...current, initError: undefined, isUnread: false } : current,
     );
