@@ -412,11 +412,14 @@ export class ChatSession {
 
   /** A question that the service does not have has placed no order. */
   private settleDoubts(list: BotMessageBlock[], read: readonly BotMessageBlock[]) {
-    const { unsureOrderText, pendingErrorMessage } = this.deps;
-    if (!unsureOrderText) return list;
-    const isUnsure = ({ message }: BotMessageBlock, at: number) =>
-      message === unsureOrderText() && !read.some(({ blockId }) => blockId === list[at - 1]?.blockId);
-    return list.map((block, at) => (isUnsure(block, at) ? { ...block, message: pendingErrorMessage?.() } : block));
+    const unsure = this.deps.unsureOrderText?.();
+    if (!unsure || !list.some(({ message }) => message === unsure)) return list;
+    const hasArrived = (question?: BotMessageBlock) => read.some(({ blockId }) => blockId === question?.blockId);
+    return list.map((block, at) =>
+      block.message === unsure && !hasArrived(list[at - 1])
+        ? { ...block, message: this.deps.pendingErrorMessage?.() }
+        : block,
+    );
   }
 
   /** Brings what an earlier failure has left out, once the answer after it has ended. */

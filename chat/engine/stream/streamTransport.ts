@@ -384,12 +384,8 @@ export function createXhrTransport(options: XhrTransportOptions): ChatTransport 
     };
     if (!options.onceOnline?.(endWith(goOn))) return false;
     // The person has to hear of a question that may never have left.
-    if (!answer.blockId)
-      later(
-        answer,
-        LONGEST_OUTAGE_MS,
-        endWith(() => giveUp(loss)),
-      );
+    const tell = endWith(() => giveUp(loss));
+    if (!answer.blockId) later(answer, LONGEST_OUTAGE_MS, tell);
     return true;
   }
 
@@ -423,12 +419,14 @@ export function createXhrTransport(options: XhrTransportOptions): ChatTransport 
       onRunning: () => (readNumber < recoverMaxAttempts ? readAgain() : resume(loss)),
       onMissing: () => {
         if (answer.blockId) resume(loss);
-        else if (takeRepeat(loss)) later(answer, autoRetryDelayMs, lookOnceMore);
+        else if (takeRepeat(loss)) later(answer, autoRetryDelayMs, () => postUnlessArrived(loss));
       },
     });
-    // The question may still have been on its way to the service.
-    const lookOnceMore = () =>
-      lookInChat(loss, { onRunning: () => recover(loss), onMissing: () => void postAgain(loss) });
+  }
+
+  /** The question may still have been on its way when the chat was read. */
+  function postUnlessArrived(loss: Loss) {
+    void lookInChat(loss, { onRunning: () => recover(loss), onMissing: () => void postAgain(loss) });
   }
 
   /** After a response that has ended early on a sound line: never posts. */

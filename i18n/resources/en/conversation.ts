@@ -19,7 +19,7 @@ export const conversation = {
     thoughtProcess: 'Thought process',
     loadSessionFailed: 'Unable to load this chat. Please try again.',
     sendFailed: '[Send failed]',
-    orderUnsure: 'Your order may have been placed. It will show here once you are back online.',
+    orderUnsure: 'Your order may have been placed. It will show here once the connection is back.',
     generationFailed: "Sorry, this reply couldn't be completed. Please try again.",
     replyPlaceholder: 'Reply to Velta…',
     veltaPro: {

@@ -21,7 +21,7 @@ export const conversation: typeof english = {
     thoughtProcess: 'Proceso de razonamiento',
     loadSessionFailed: 'No se ha podido cargar este chat. Inténtalo de nuevo.',
     sendFailed: '[Error al enviar]',
-    orderUnsure: 'Es posible que tu orden se haya enviado. Aparecerá aquí cuando recuperes la conexión.',
+    orderUnsure: 'Es posible que tu orden se haya enviado. Aparecerá aquí cuando vuelva la conexión.',
     generationFailed: 'No se ha podido completar esta respuesta. Inténtalo de nuevo.',
     replyPlaceholder: 'Responder a Velta…',
     veltaPro: {

@@ -19,7 +19,7 @@ export const conversation: typeof english = {
     thoughtProcess: '思考过程',
     loadSessionFailed: '无法加载此对话，请重试',
     sendFailed: '[发送消息失败]',
-    orderUnsure: '你的订单可能已经提交。恢复联网后，会显示在这里。',
+    orderUnsure: '你的订单可能已经提交。连接恢复后会显示在这里。',
     generationFailed: '抱歉，这条回复未能完整生成，请再试一次',
     replyPlaceholder: '回复 Velta…',
     veltaPro: {

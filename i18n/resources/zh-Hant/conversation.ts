@@ -19,7 +19,7 @@ export const conversation: typeof english = {
     thoughtProcess: '思考過程',
     loadSessionFailed: '無法載入此對話，請重試',
     sendFailed: '[發送訊息失敗]',
-    orderUnsure: '你的訂單可能已經送出。恢復連線後，會顯示在這裡。',
+    orderUnsure: '你的訂單可能已經送出。連線恢復後會顯示在這裡。',
     generationFailed: '抱歉，這則回覆未能完整產生，請再試一次',
     replyPlaceholder: '回覆 Velta…',
     veltaPro: {
