@@ -549,7 +549,7 @@ describe('a reply that was written elsewhere while an answer streams', () => {
 
   test('does not keep the session from an answer that still runs when the chat is read', async () => {
     const session = openSession();
-    session.setMessages([asked('q1', 'Confirm'), { ...own, status: 'running', message: 'Pla' }, reply]);
+    session.join([asked('q1', 'Confirm'), { ...own, status: 'running', message: 'Pla' }, reply], []);
     expect([session.resumeIfNeeded(), TestRequest.newest.url]).toEqual([true, 'c1/b1']);
     TestRequest.newest.receiveEvents({ blockId: 'b1', status: 'final', message: 'Placed' });
     TestRequest.newest.finish();

@@ -379,9 +379,14 @@ export class ChatSession {
    */
   setMessages(messages: BotMessageBlock[]) {
     this.reveal.showAll();
+    this.commitCache(messages);
+  }
+
+  /** Shows the chat as it was read. What stands behind an answer that still runs waits for that. */
+  private showRead(messages: BotMessageBlock[]) {
     const [shown, waiting] = splitBehindRunning(messages);
     this.waitingReplies = [...withoutBlocks(this.waitingReplies, waiting), ...waiting];
-    this.commitCache(shown);
+    this.setMessages(shown);
   }
 
   /** The chat is being read. Until it has been, a question that is asked here must not pass for the whole chat. */
@@ -400,7 +405,7 @@ export class ChatSession {
     if (!this.isSending()) {
       this.messages = this.settleDoubts(joinChat(this.messages, read, before), read);
       this.closeLastQuestion();
-      return this.setMessages(this.messages);
+      return this.showRead(this.messages);
     }
     // The stream knows more of the last answer than the read, and writes to the end of the list.
     const answer = this.messages.at(-1)!;
@@ -842,7 +847,7 @@ export class ChatSession {
     this.mayHaveAnswer = false;
     this.step({ type: 'cancelled' });
     this.step({ type: 'send_completed' });
-    this.setMessages(list.map((block) => (block === answer && isActiveAnswer(block) ? asRunning(block) : block)));
+    this.showRead(list.map((block) => (block === answer && isActiveAnswer(block) ? asRunning(block) : block)));
     this.flushPersist();
     if (!this.resumeIfNeeded()) this.lastSendOptions.onApplySessionEffects?.(this.resolvedChatId!);
   }
