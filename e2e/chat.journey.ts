@@ -262,8 +262,23 @@ test.describe('a connection that fails', () => {
     });
   }
 
-  for (const road of ['"Regenerate"', 'reopening']) {
-    test(`half an answer stays while the line is down, and ${road} completes it`, async ({ page, service }) => {
+  test('without a network an answer waits for it, and then comes whole', async ({ page, service, context }) => {
+    await service.reset({ chats: [startChat('A question', 'An answer.')] });
+    await open(page, CHAT);
+    await expect(shown(page, 'An answer.')).toBeVisible();
+    await answerWith(service, longAnswer(6), { gapMs: 1000, drop: true });
+    await ask(page, 'Go on');
+    await expect(shown(page, /Sentence 1 /)).toBeVisible();
+    const failedRead = page.waitForEvent('requestfailed', (request) => request.url().endsWith(CHAT_ID));
+    await context.setOffline(true);
+    await failedRead;
+    await context.setOffline(false);
+    await expect(shown(page, /Sentence 6 /)).toBeVisible({ timeout: 20_000 });
+    expect(await questions(service)).toHaveLength(1);
+  });
+
+  for (const road of ['patience', 'reopening']) {
+    test(`half an answer stays while the service is away, and ${road} completes it`, async ({ page, service }) => {
       await service.reset({ chats: [startChat('A question', 'An answer.')] });
       await open(page, CHAT);
       await expect(shown(page, 'An answer.')).toBeVisible();
@@ -275,8 +290,7 @@ test.describe('a connection that fails', () => {
 
       await page.unrouteAll();
       if (road === 'reopening') await open(page, CHAT);
-      else await button(page, 'Regenerate').click();
-      await expect(shown(page, /Sentence 6 /)).toBeVisible();
+      await expect(shown(page, /Sentence 6 /)).toBeVisible({ timeout: 20_000 });
       await expect(button(page, 'Regenerate')).toHaveCount(0);
       expect(await questions(service)).toHaveLength(1);
     });
