@@ -612,10 +612,12 @@ export class ChatSession {
       isActiveAnswer(last) &&
       (Boolean(serviceBlockId(last)) || error instanceof LostConnectionError);
     const unsure = this.mayHaveAnswer && mayHavePlacedOrder(this.messages) ? this.deps.unsureOrderText?.() : undefined;
-    this.messages = this.engine.applyFailure(this.messages, unsure);
-    if (last && isHalfAnswer(last) && this.deps.readChat) {
-      this.messages = replaceLast(this.messages, asRunning({ ...last, sendError: unsure ?? last.sendError }));
-    }
+    const before = this.messages;
+    const keepsText = (block: BotMessageBlock) => this.deps.readChat && isHalfAnswer(block);
+    this.messages = this.engine
+      .applyFailure(before, unsure)
+      .map((block, at) => (keepsText(before[at]!) ? asRunning(before[at]!) : block));
+    if (unsure && last && keepsText(last)) this.markLast(unsure);
     this.keepOldAnswer();
     this.flushPersist();
     this.emit();

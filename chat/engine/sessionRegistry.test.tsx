@@ -167,14 +167,17 @@ describe('an answer that the line fails in', () => {
     expect(TestRequest.sent.map(({ method }) => method)).toEqual(requests);
   });
 
-  test('keeps its text when the conversation goes on, and comes whole with the next one', async () => {
+  test.each([
+    [200, 'Next.'],
+    [500, '[Send failed]'],
+  ])('keeps its text when the conversation goes on, and comes whole after the next one (%i)', async (status, next) => {
     await (await interrupt()).send('next');
     expect(texts('c1')).toEqual(['hello', 'Gold ', 'next', '']);
     storedBlocks = [{ ...whole, blockId: 'q1', role: 'user', message: 'hello' }, whole];
-    TestRequest.newest.receiveEvents({ ...names, blockId: 'b2', status: 'final', message: 'Next.' });
-    TestRequest.newest.finish();
+    if (status === 200) TestRequest.newest.receiveEvents({ ...names, blockId: 'b2', status: 'final', message: next });
+    TestRequest.newest.finish(status);
     await passTime(2000);
-    expect(texts('c1')).toEqual(['hello', 'Gold rose.', 'next', 'Next.']);
+    expect(texts('c1')).toEqual(['hello', 'Gold rose.', 'next', next]);
   });
 });
 

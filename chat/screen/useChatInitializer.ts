@@ -138,7 +138,7 @@ export async function catchUp(chatId: string) {
   // Whatever has happened here since makes the read an old one.
   if (!chat?.blocks || session.getCachedMessages() !== before || chatSessionRegistry.get(chatId) !== session) return;
   const blocks = normalizeHistoryBlocks(chat.blocks);
-  if (!hasGoneOn(before, blocks) && !isAnswerOpen(before)) return;
+  if (!hasGoneOn(before, blocks) && !isAnswerOpen(before) && !session.isAwaitingHistory()) return;
   session.join(blocks, before);
   session.resumeIfNeeded();
 }
