@@ -146,8 +146,7 @@ export async function catchUp(chatId: string) {
 /** The last question while its answer has failed: the service can have answered it all the same. */
 function useFailedQuestion(chatId?: string): string | undefined {
   const { session, sendUi } = useChatSessionUi(chatId);
-  const question = sendUi.lastError ? session?.getCachedMessages().findLast(({ role }) => role === 'user') : undefined;
-  return question?.localId ?? question?.blockId;
+  return sendUi.lastError ? session?.getCachedMessages().findLast(({ role }) => role === 'user')?.blockId : undefined;
 }
 
 /** Brings the messages of the route's chat into its session: from memory, from the device, or from the service. */
