@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 
 import { countDrawings } from './drawings';
 import { expect, type Rule, type Service, test } from './fixtures';
-import { ask, attach, button, composer, QUESTION, shown, textFile } from './steps';
+import { APPLE_ORDER, ask, attach, button, composer, QUESTION, shown, textFile } from './steps';
 
 const CHAT_ID = '65f0c1a2b3c4d5e6000000aa';
 const CHAT = `/chat/${CHAT_ID}`;
@@ -261,6 +261,22 @@ test.describe('a connection that fails', () => {
       expect(await questions(service)).toHaveLength(1);
     });
   }
+
+  test('an order is placed once, although its confirmation is stopped and asked for again', async ({
+    page,
+    service,
+  }) => {
+    const proposal = `$card$placeOrder[${JSON.stringify([APPLE_ORDER])}]$/card$`;
+    await service.reset({ chats: [startChat('Buy 10 AAPL', proposal)] });
+    await open(page, CHAT);
+    await answerWith(service, longAnswer(6), { gapMs: 1000 });
+    await button(page, /^Confirm/).click();
+    await expect(shown(page, /Sentence 1 /)).toBeVisible();
+    await button(page, '停止思考').click();
+    await button(page, 'Regenerate').click();
+    await expect(shown(page, /Sentence 6 /)).toBeVisible({ timeout: 15_000 });
+    expect(await questions(service)).toHaveLength(1);
+  });
 
   test('without a network an answer waits for it, and then comes whole', async ({ page, service, context }) => {
     await service.reset({ chats: [startChat('A question', 'An answer.')] });
