@@ -7,7 +7,15 @@ import { useUserProfileStore } from '@/session/profileStore';
 import { boundBrokerIds, initialAccountId, PAPER_ID } from './accountRules';
 import { availableBrokers, type BrokerAccount } from './brokers';
 import { type BrokerCopy, getBrokerCopy } from './copy/brokerCopy';
-import { chatAccountId, resolveChatAccount, selectAccounts, selectHideAmounts } from './state';
+import { isServerChatId } from './service';
+import {
+  accountOfChat,
+  type BrokerFields,
+  chatAccountId,
+  resolveChatAccount,
+  selectAccounts,
+  selectHideAmounts,
+} from './state';
 import { useBrokerStore } from './store';
 
 type ChatKey = string | null | undefined;
@@ -44,6 +52,10 @@ export const wantedAccountId = (chatKey?: ChatKey) =>
 
 export const resolvedAccountNow = (chatKey?: ChatKey) =>
   resolveChatAccount(useBrokerStore.getState(), initialAccountIdNow(), chatKey) ?? placeholderAccount(brokerCopyNow());
+
+/** Only the service knows the account of an old chat. Until it has told, the screen names none. */
+export const isAccountNamed = (chatKey?: ChatKey, state: BrokerFields = useBrokerStore.getState()) =>
+  !chatKey || !isServerChatId(chatKey) || accountOfChat(state, chatKey) !== undefined;
 
 export function useResolvedAccount(chatKey?: ChatKey): BrokerAccount {
   const t = useBrokerCopy();
