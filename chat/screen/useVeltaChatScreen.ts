@@ -145,7 +145,14 @@ export function useVeltaChatScreen(
     scroll,
   );
   useAnswerEnd(session, isGenerating, onAnswerEnd);
-  useEffect(() => resetUserScroll(), [routeChatId, historyLoadNonce, resetUserScroll]);
+
+  const scrolledSession = useRef<Session>(undefined);
+  const resetScroll = useEffectEvent(() => {
+    // The first answer of a new chat goes on when the service has named the chat.
+    resetUserScroll(isGenerating && scrolledSession.current === session);
+    scrolledSession.current = session;
+  });
+  useEffect(() => resetScroll(), [routeChatId, historyLoadNonce]);
 
   const sendFirstMessage = useEffectEvent((message: string) => void sendMessage(message));
   useEffect(() => {

@@ -131,8 +131,8 @@ export function ChatConversation({ listRef, rowsRef, streamFillerRef, ...props }
   useImperativeHandle(listRef, () => list.current!);
   const [layout] = useState(createRowLayout);
   useImperativeHandle(rowsRef, () => layout, [layout]);
-  useLayoutEffect(() => layout.setRows(messages), [layout, messages]);
   const paddingTop = CONTENT_PADDING + Math.max(0, listTopInset);
+  useLayoutEffect(() => layout.setRows(messages, paddingTop), [layout, messages, paddingTop]);
   const hasHeader = Boolean(props.listHeader);
   useLayoutEffect(() => {
     if (!hasHeader) layout.measureHeader(0);

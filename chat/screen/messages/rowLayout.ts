@@ -17,6 +17,8 @@ const guessHeight = ({ role, message }: BotMessageBlock) =>
 export interface ConversationRows {
   /** Whether the row is drawn and has its true height; -1 is the last one. */
   isLaidOut: (index: number) => boolean;
+  /** The height of a row, or a guess, and where the first row begins: what lies above is covered. */
+  measured: (index: number) => { height: number; listTop: number };
   /** When a row last moved those below it, by being drawn or by changing its height. */
   movedAt: () => number;
 }
@@ -27,18 +29,25 @@ export function createRowLayout() {
   const drawn = new Set<string>();
   let rows: ArrayLike<BotMessageBlock> = [];
   let headerHeight = 0;
+  let listTop = 0;
   let movedAt = 0;
   /** The top of each row, as far down as nothing has changed. */
   const tops = [0];
   const forgetBelow = (index: number) => void (tops.length = Math.min(tops.length, index + 1));
 
-  function setRows(next: ArrayLike<BotMessageBlock>) {
+  function setRows(next: ArrayLike<BotMessageBlock>, top: number) {
+    listTop = top;
     if (next === rows) return;
     let same = 0;
     while (same < next.length && next[same] === rows[same]) same += 1;
     forgetBelow(same);
     rows = next;
   }
+
+  const heightAt = (index: number) => {
+    const row = rows[index];
+    return row ? (heights.get(rowKey(row, index)) ?? guessHeight(row)) : 0;
+  };
 
   return {
     setRows,
@@ -52,19 +61,17 @@ export function createRowLayout() {
       forgetBelow(index);
     },
     undraw: (key: string) => void drawn.delete(key),
-    locate: (messages: ArrayLike<BotMessageBlock>, index: number, paddingTop: number) => {
-      setRows(messages);
-      for (let at = tops.length - 1; at <= index; at += 1) {
-        const row = rows[at];
-        tops.push(tops[at]! + (row ? (heights.get(rowKey(row, at)) ?? guessHeight(row)) : 0));
-      }
-      return { index, offset: paddingTop + headerHeight + tops[index]!, length: tops[index + 1]! - tops[index]! };
+    locate: (messages: ArrayLike<BotMessageBlock>, index: number, top: number) => {
+      setRows(messages, top);
+      for (let at = tops.length - 1; at <= index; at += 1) tops.push(tops[at]! + heightAt(at));
+      return { index, offset: top + headerHeight + tops[index]!, length: tops[index + 1]! - tops[index]! };
     },
     isLaidOut: (index: number) => {
       const at = index < 0 ? rows.length + index : index;
       const row = rows[at];
       return !row || drawn.has(rowKey(row, at));
     },
+    measured: (index: number) => ({ height: heightAt(index), listTop }),
     movedAt: () => movedAt,
   };
 }

@@ -32,14 +32,23 @@ function open(contentHeight = 2000, viewport = VIEWPORT) {
         velocity: { x: 0, y: velocity },
       },
     }) as NativeSyntheticEvent<NativeScrollEvent>;
-  const rows = { areLaidOut: true };
-  result.current.rowsRef.current = { isLaidOut: () => rows.areLaidOut, movedAt: () => 0 };
+  const rows = { areLaidOut: true, height: 200 };
+  result.current.rowsRef.current = {
+    isLaidOut: () => rows.areLaidOut,
+    measured: () => ({ height: rows.height, listTop: 100 }),
+    movedAt: () => 0,
+  };
+  const layOut = (width: number, listHeight = viewport) =>
+    act(() =>
+      result.current.onListLayout({ nativeEvent: { layout: { width, height: listHeight } } } as LayoutChangeEvent),
+    );
   const view = {
     rows,
     result,
     scrolls,
     follower,
     isGeneratingRef,
+    layOut,
     scrollTo: (distanceFromBottom: number) =>
       act(() => result.current.onScroll(event(height - viewport - distanceFromBottom))),
     drag: (distanceFromBottom: number, velocity = 0) =>
@@ -54,9 +63,7 @@ function open(contentHeight = 2000, viewport = VIEWPORT) {
       act(() => result.current.onContentSizeChange(390, height));
     },
   };
-  act(() =>
-    result.current.onListLayout({ nativeEvent: { layout: { width: 390, height: viewport } } } as LayoutChangeEvent),
-  );
+  layOut(390);
   view.scrollTo(0);
   view.grow(0);
   return view;
@@ -116,6 +123,20 @@ test('growth is followed while an answer is written, except for panels, and up t
   expect(view.result.current.userScrolled).toBe(true);
 });
 
+test('the first answer of a chat is followed as far as any other, also when the chat gets its name', () => {
+  const view = open(400, 0);
+  act(() => view.result.current.scrollToStickyTurn(0));
+  view.grow(100);
+  view.layOut(390, VIEWPORT);
+  view.grow(100);
+  pass(2000);
+  act(() => view.result.current.resetUserScroll(true));
+  view.grow(524);
+  expect(view.result.current.userScrolled).toBe(false);
+  view.grow(1);
+  expect(view.result.current.userScrolled).toBe(true);
+});
+
 test('a new question is lifted once the content has come to rest, with room for its answer', () => {
   const view = open();
   act(() => view.result.current.scrollToStickyTurn(2));
@@ -154,7 +175,7 @@ test('the end of an answer settles the view, unless it stands there already', ()
   expect(view.scrolls).toEqual([[true, 1380]]);
 });
 
-test('a chat that opens at its end stays there while its last rows get their true height', () => {
+test('a chat that opens at its end stays there while its rows get their true height and its cards load', () => {
   const view = open();
   view.isGeneratingRef.current = false;
   act(() => view.result.current.scrollToBottom(false));
@@ -166,10 +187,14 @@ test('a chat that opens at its end stays there while its last rows get their tru
     [false, 1300],
     [false, 1800],
   ]);
-  pass(600);
+  pass(4000);
   view.grow(500);
   pass(20);
-  expect(view.scrolls).toHaveLength(2);
+  expect(view.scrolls.slice(2)).toEqual([[false, 2300]]);
+  pass(5000);
+  view.grow(500);
+  pass(20);
+  expect(view.scrolls).toHaveLength(3);
 });
 
 test('a question from far up is followed to the end, however wrong the guessed heights were', () => {
@@ -217,22 +242,23 @@ test('a message is brought into view, if there is one', () => {
   view.grow(300);
   pass(20);
   expect(scrollToIndex).toHaveBeenCalledTimes(2);
+
+  view.rows.height = 500;
+  view.result.current.scrollToBlockId('b', messages);
+  pass(20);
+  expect(scrollToIndex).toHaveBeenLastCalledWith({ index: 1, animated: true, viewPosition: 0, viewOffset: 100 });
 });
 
 test('another width brings the end back, not while the person reads elsewhere', () => {
   const view = open();
-  const layout = (width: number) =>
-    act(() =>
-      view.result.current.onListLayout({ nativeEvent: { layout: { width, height: VIEWPORT } } } as LayoutChangeEvent),
-    );
-  layout(700);
+  view.layOut(700);
   pass(250);
   expect(view.scrolls).toEqual([
     [false, undefined],
     [false, undefined],
   ]);
   view.drag(300);
-  layout(390);
+  view.layOut(390);
   pass(250);
   expect(view.scrolls).toHaveLength(2);
 });
