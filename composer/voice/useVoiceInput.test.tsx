@@ -89,16 +89,19 @@ test('what is said arrives at the end of the text, and what was said early is se
   expect(toast()).toBeUndefined();
 });
 
-test.each<[string, (voice: Voice) => unknown, () => unknown]>([
-  ['says "processing" unasked and closes', () => say({ type: 'processing' }), () => act(() => TestSocket.last.end())],
-  ['says "processing" unasked and no more', () => say({ type: 'processing' }), () => pass(15_000)],
-  ['never answers the end', (voice) => press(voice, 'onVoiceConfirm'), () => pass(15_000)],
+const unasked = () => say({ type: 'processing' });
+
+test.each<[string, (voice: Voice) => unknown, () => unknown, left: string]>([
+  ['says "processing" unasked and closes', unasked, () => act(() => TestSocket.last.end()), 'Buy app'],
+  ['says "processing" unasked and no more', unasked, () => pass(15_000), 'Buy app'],
+  ['never answers the end', (voice) => press(voice, 'onVoiceConfirm'), () => pass(15_000), 'Buy '],
   [
     'answers the end with "ready"',
     (voice) => press(voice, 'onVoiceConfirm').then(() => say({ type: 'ready' })),
     () => pass(15_000),
+    'Buy ',
   ],
-])('a service that %s leaves the microphone off and the composer usable', async (_name, endRecording, giveUp) => {
+])('a service that %s leaves the microphone off and the composer usable', async (_name, endRecording, giveUp, left) => {
   const { result } = render();
   await startRecording(result);
   say({ type: 'partial', raw_text: 'app' });
@@ -107,7 +110,7 @@ test.each<[string, (voice: Voice) => unknown, () => unknown]>([
   await pass();
   expect([result.current.voicePhase, TestStream.last.running]).toEqual(['processing', false]);
   await giveUp();
-  expect([result.current.voicePhase, text]).toEqual(['idle', 'Buy ']);
+  expect([result.current.voicePhase, text]).toEqual(['idle', left]);
   expect(toast()).toBe(appTranslator.t('chat:voiceMic.transcriptionFailed'));
 });
 
