@@ -61,6 +61,18 @@ test('the chip tells accounts at one broker apart', async () => {
   expect(screen.getByRole('button', { name: 'ibkr' })).toBeTruthy();
 });
 
+test('the chip of an old chat names no account before the service has told which', async () => {
+  playBrokers({
+    'GET /accounts': listOf(PAPER, 'ibkr:1'),
+    [`GET /chats/${CHAT}/account`]: { account: account('ibkr:1') },
+  });
+  renderRouter({ index: () => <AccountChip scope="chat" chatId={CHAT} /> }, { wrapper: OnPhone });
+  await pass();
+  expect(screen.queryByRole('button')).toBeNull();
+  await act(() => useBrokerStore.getState().loadChatAccount(CHAT));
+  expect(screen.getByRole('button', { name: 'ibkr' })).toBeTruthy();
+});
+
 test('a second confirmation disconnects nothing more', async () => {
   const service = playBrokers({ 'DELETE /accounts/webull%3A1': late().answer });
   render(<BrokerHost />, { wrapper: OnPhone });
