@@ -76,6 +76,7 @@ export function PromptInputDock({
   const attach = useChatAttachments({
     chatKey: attachChatKey,
     chatId: attachChatId,
+    text: input.value,
     disabled: input.voicePhase !== 'idle' || Boolean(input.isStreaming),
     labels: attachUiLabelsFromChatT(t),
   });

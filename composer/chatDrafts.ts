@@ -38,10 +38,10 @@ function takeFiles(key: string) {
 }
 
 /** Empties the composer. What is written and picked from now on belongs to the next question. */
-export function takeDraft(key: string): ChatDraft {
+export function takeDraft(key: string, filesKey = key): ChatDraft {
   const text = readDraftText(key);
   writeDraftText(key, '');
-  return { text, files: takeFiles(key) };
+  return { text, files: takeFiles(filesKey) };
 }
 
 /** The files of a question that leaves. One that comes back is shown as the service has it. */

@@ -65,7 +65,7 @@ export function Home() {
   useFocusEffect(endOfferOnBlur);
 
   // One function for the screen's life, or each section would be drawn again with it.
-  const startChatRef = useLatest(useStartChatWithMessage());
+  const startChatRef = useLatest(useStartChatWithMessage(HOME_COMPOSER));
   const startingRef = useRef(false);
   const [isStarting, setStarting] = useState(false);
   const send = useCallback(

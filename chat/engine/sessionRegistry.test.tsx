@@ -12,7 +12,7 @@ import { resetSessionOnLogout } from '@/session/logoutSteps';
 
 import { createDraftChatId } from './chatIds';
 import { getChatHistoryMessage } from './chatService';
-import { useChatInputStore, useChatMsgStore } from './chatStores';
+import { composerText, HOME_COMPOSER, useChatInputStore, useChatMsgStore } from './chatStores';
 import { chatSessionRegistry, forgetChat, useChatSessionMessages, useChatSessionUi } from './sessionRegistry';
 import { leaveActiveChatSession, startDraftChatSession, switchToChatSession } from './sessionSwitch';
 import { normalizeChatSsePayload } from './stream/ssePayload';
@@ -340,6 +340,23 @@ test('switching tells what is left and whether the history is missing', () => {
   expect(switchToChatSession('draft-1').needsHistoryLoad).toBe(false);
   expect(switchToChatSession(' ')).toEqual({ leavingDraftId: null, leavingRealChatId: '', needsHistoryLoad: false });
   expect(leaveActiveChatSession('unknown')).toEqual({ leavingDraftId: null, leavingRealChatId: '' });
+});
+
+test('every switch begins with an empty composer, and home keeps its text', () => {
+  const { setInputValue, writeInComposer } = useChatInputStore.getState();
+  writeInComposer(HOME_COMPOSER, { inputValue: 'at home' });
+  const switches = [
+    () => startDraftChatSession('draft-5'),
+    () => switchToChatSession('c5'),
+    () => leaveActiveChatSession('c5'),
+    () => leaveActiveChatSession(),
+  ];
+  for (const change of switches) {
+    setInputValue('half a question');
+    change();
+    expect(useChatInputStore.getState().inputValue).toBe('');
+  }
+  expect(composerText(useChatInputStore.getState(), HOME_COMPOSER).inputValue).toBe('at home');
 });
 
 test('a sign-out forgets the open chat but goes on counting history loads', () => {

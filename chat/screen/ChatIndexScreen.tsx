@@ -5,7 +5,7 @@ import { ScrollView, View } from 'react-native';
 import { KeyboardGestureArea } from 'react-native-keyboard-controller';
 
 import { AccountChip } from '@/brokers/ui/AccountChip';
-import { HOME_COMPOSER } from '@/chat/engine/chatStores';
+import { NEW_CHAT_COMPOSER } from '@/chat/engine/chatStores';
 import { readDraftText, useDraftText, writeDraftText } from '@/composer/chatDrafts';
 import { CHAT_INPUT_NATIVE_ID, usePromptInputHeight } from '@/composer/promptInputInsets';
 import { PromptInput } from '@/composer/StickyPromptInput';
@@ -18,8 +18,8 @@ import { useVerticalBarTopInset } from './scroll/insets';
 import { homeChatAttachmentKey, useStartChatWithMessage } from './sending/useStartChatWithMessage';
 import { useDismissKeyboardOnScreenBlur } from './useDismissKeyboardOnScreenBlur';
 
-const getInputValue = () => readDraftText(HOME_COMPOSER);
-const setInputValue = (text: string) => writeDraftText(HOME_COMPOSER, text);
+const getInputValue = () => readDraftText(NEW_CHAT_COMPOSER);
+const setInputValue = (text: string) => writeDraftText(NEW_CHAT_COMPOSER, text);
 
 /** A new chat before its first question. */
 export function ChatIndexScreen() {
@@ -29,7 +29,7 @@ export function ChatIndexScreen() {
   const [composerHeight, onMeasuredHeight] = usePromptInputHeight('chatHero');
   const { width, left } = useContentFrame();
 
-  const inputValue = useDraftText(HOME_COMPOSER);
+  const inputValue = useDraftText(NEW_CHAT_COMPOSER);
   const voice = useVoiceInputMock({ getInputValue, setInputValue, transport: 'ws', entry: 'chat_input' });
   const startChatWithMessage = useStartChatWithMessage();
   const isStarting = useRef(false);
