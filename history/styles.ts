@@ -41,6 +41,7 @@ export const drawerMenuStyles = StyleSheet.create({
   empty: { paddingTop: 56, textAlign: 'center', fontFamily: REGULAR, fontSize: 14, color: MUTED },
   footer: { height: 52, alignItems: 'center', justifyContent: 'center' },
   footerAtEnd: { height: 16 },
+  footerText: { fontFamily: REGULAR, fontSize: 13, color: MUTED },
 });
 
 export const drawerSectionLabelStyles = StyleSheet.create({

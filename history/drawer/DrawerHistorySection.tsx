@@ -12,6 +12,7 @@ import { useToday } from '@/shell/ui-kit/useNow';
 
 import { groupChatHistory, isHistoryItemActionable, isUnsentChat, splitHistoryByPinned } from '../historyGroups';
 import { isSameChatSession } from '../isSameChatSession';
+import { ListEnd } from '../ListEnd';
 import { DRAWER_PANEL_BG, drawerGroupLabelStyles, drawerMenuStyles, drawerSectionLabelStyles } from '../styles';
 import { DrawerHistoryListItem } from './DrawerHistoryListItem';
 
@@ -34,6 +35,8 @@ export interface DrawerHistorySectionProps {
   isRefreshing: boolean;
   /** The first page did not come. */
   hasFailed?: boolean;
+  /** The same of the next page. */
+  hasNextFailed?: boolean;
   onRefreshHistory: () => void;
   /** Anchors are measured against this view. */
   panelRef: RefObject<View | null>;
@@ -100,7 +103,7 @@ const HistoryRow = memo(function HistoryRow({
 export function DrawerHistorySection(props: DrawerHistorySectionProps) {
   const { history, activeChatId, isLoading, isLoadingMore, hasMore, isRefreshing, panelRef, actionOpenChatId } = props;
   const { onSelectHistory, onLoadMore, onRefreshHistory, onOpenActionMenu, onCloseActionMenu } = props;
-  const { hasFailed, suppressNextPress, consumeSuppressPress } = props;
+  const { hasFailed, hasNextFailed, suppressNextPress, consumeSuppressPress } = props;
   const { t } = useTranslation('chat');
   const locale = useLocaleStore((state) => state.locale);
   const today = useToday();
@@ -202,12 +205,7 @@ export function DrawerHistorySection(props: DrawerHistorySectionProps) {
           <Text style={drawerMenuStyles.empty}>{t(hasFailed ? 'requestFailed' : 'noMessages')}</Text>
         ) : null
       }
-      // As high without the spinner: a list that shrank would report its end again after each page that failed.
-      ListFooterComponent={
-        <View style={hasMore || isLoadingMore ? drawerMenuStyles.footer : drawerMenuStyles.footerAtEnd}>
-          {isLoadingMore && <ActivityIndicator size="small" color="#161616" />}
-        </View>
-      }
+      ListFooterComponent={<ListEnd hasMore={hasMore} isLoading={isLoadingMore} hasFailed={hasNextFailed} />}
       stickySectionHeadersEnabled
       onEndReached={loadMoreAtEnd}
       onEndReachedThreshold={0.25}

@@ -3,6 +3,7 @@ import { ActivityIndicator, FlatList, Text, View } from 'react-native';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { useTranslation } from '@/i18n/useTranslation';
 
+import { ListEnd } from '../ListEnd';
 import {
   drawerMenuStyles,
   drawerSearchResultStyles,
@@ -20,13 +21,15 @@ interface DrawerHistorySearchSectionProps {
   error: string | null;
   isWaiting?: boolean;
   showEmpty: boolean;
+  /** The next page did not come. */
+  hasNextFailed?: boolean;
   onLoadMore: () => void;
   onSelect: (result: HistorySearchResult) => void;
 }
 
 /** What the search has found, or why there is nothing to show. */
 export function DrawerHistorySearchSection(props: DrawerHistorySearchSectionProps) {
-  const { query, results, hasMore, error, isWaiting, showEmpty, onLoadMore, onSelect } = props;
+  const { query, results, hasMore, error, isWaiting, showEmpty, hasNextFailed, onLoadMore, onSelect } = props;
   const { t } = useTranslation('chat');
   const locale = useLocaleStore((state) => state.locale);
   if (!query.trim()) return null;
@@ -57,7 +60,7 @@ export function DrawerHistorySearchSection(props: DrawerHistorySearchSectionProp
       keyExtractor={({ module, id }, index) => `${module}-${id}-${index}`}
       renderItem={({ item }) => <DrawerSearchResultItem result={item} onPress={() => onSelect(item)} />}
       ListHeaderComponent={label}
-      ListFooterComponent={<View style={drawerMenuStyles.footerAtEnd} />}
+      ListFooterComponent={<ListEnd hasMore={hasMore} hasFailed={hasNextFailed} />}
       onEndReached={() => {
         if (hasMore) onLoadMore();
       }}

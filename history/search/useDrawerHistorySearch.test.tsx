@@ -59,7 +59,7 @@ test('each pause sends one request, and only the latest answer counts', async ()
   expect([queries().length, hits(), result.current.showEmpty]).toEqual([2, [], false]);
 });
 
-test('further pages belong to the text whose hits are shown, and can be asked for again', async () => {
+test('further pages belong to the text whose hits are shown, and one that failed comes by itself', async () => {
   type('gold');
   await pass(300);
   await asked[0]!.answer(found('c_1'), 'page 2');
@@ -69,13 +69,15 @@ test('further pages belong to the text whose hits are shown, and can be asked fo
   type('gold');
   expect(queries()).toHaveLength(1);
 
-  for (const reply of [{ code: 500 }, found('c_2')]) {
-    act(() => void result.current.loadMore());
-    await pass(0);
-    await asked.at(-1)!.answer(reply, ' ');
-  }
+  act(() => void result.current.loadMore());
+  await pass(0);
+  await asked[1]!.answer({ code: 500 });
+  expect(result.current.hasNextFailed).toBe(true);
+  await pass(3000);
+  await asked[2]!.answer(found('c_2'), ' ');
   expect(queries().slice(1)).toEqual(['?q=gold&cursor=page+2', '?q=gold&cursor=page+2']);
-  expect([hits(), result.current.hasMore]).toEqual([['c_1', 'c_2'], false]);
+  const { hasMore, hasNextFailed } = result.current;
+  expect([hits(), hasMore, hasNextFailed]).toEqual([['c_1', 'c_2'], false, false]);
 });
 
 test('the return key repeats only a search that has failed', async () => {

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { trackHistorySearch } from '@/analytics/trackers';
+import { useRetries } from '@/service/utils/useRetries';
 
 import { SEARCH_FAILED, searchVeltaModules } from './searchService';
 import { useDrawerSearchSessionStore } from './searchSessionStore';
@@ -10,7 +11,7 @@ const TYPING_PAUSE_MS = 300;
 const session = () => useDrawerSearchSessionStore.getState();
 
 /** The requests of one open search screen. Only the answer to the latest one counts. */
-function createSearchRequests() {
+function createSearchRequests(setFailedCursor: (cursor: string | null) => void) {
   let latest = 0;
   let busy = false;
 
@@ -56,7 +57,8 @@ function createSearchRequests() {
         const { items, nextCursor: next } = await searchVeltaModules(q, nextCursor);
         if (isLatest()) session().appendSearchPage({ results: items, nextCursor: next });
       } catch {
-        // The cursor stays, so the end of the list asks again.
+        // The cursor stays, and the page is asked for again.
+        setFailedCursor(nextCursor);
       }
     });
   }
@@ -67,8 +69,12 @@ function createSearchRequests() {
 /** Searches while the person types, one request for each pause. */
 export function useDrawerHistorySearch(enabled: boolean) {
   const { query, setQuery, results, nextCursor, error, lastFetchedQuery } = useDrawerSearchSessionStore();
-  const [{ drop, search, loadMore }] = useState(createSearchRequests);
+  const [failedCursor, setFailedCursor] = useState<string | null>(null);
+  const [{ drop, search, loadMore }] = useState(() => createSearchRequests(setFailedCursor));
   const q = query.trim();
+  const hasMore = nextCursor !== null;
+  const hasNextFailed = hasMore && failedCursor === nextCursor;
+  useRetries(hasNextFailed, loadMore);
 
   useEffect(() => {
     if (enabled && q && q !== lastFetchedQuery) {
@@ -84,7 +90,8 @@ export function useDrawerHistorySearch(enabled: boolean) {
     query,
     setQuery,
     results,
-    hasMore: nextCursor !== null,
+    hasMore,
+    hasNextFailed,
     error,
     loadMore,
     /** The return key. It also repeats a search that has failed. */
