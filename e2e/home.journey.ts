@@ -13,12 +13,14 @@ async function openHome(page: Page) {
   await expect(shown(page, '1 / 3')).toBeVisible();
 }
 
-/** The band never stands still, and of the copies of a card the first may have left the window. */
+/** The band never stands still: a copy of the card comes into the window within half a round of it. */
 async function pressSkill(page: Page, name: string) {
   await button(page, name).first().waitFor();
-  const boxes = await Promise.all((await button(page, name).all()).map((card) => card.boundingBox()));
-  const { x, y } = boxes.find((box) => box && box.x > -60)!;
-  await page.mouse.click(x + 90, y + 26);
+  await expect(async () => {
+    const boxes = await Promise.all((await button(page, name).all()).map((card) => card.boundingBox()));
+    const { x, y } = boxes.find((box) => box && box.x > -60 && box.x < 290)!;
+    await page.mouse.click(x + 90, y + 26);
+  }).toPass({ timeout: 20_000 });
 }
 
 async function expectChatWith(page: Page, service: Service, question: string) {
