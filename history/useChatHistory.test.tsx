@@ -5,6 +5,7 @@ import type { ChatHistoryItem } from '@/chat/engine/historyRows';
 import { playService, type ReceivedCall } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 
+import { addUnaskedChat } from './unaskedChats';
 import { useChatHistory } from './useChatHistory';
 
 interface AskedPage {
@@ -133,6 +134,18 @@ test('the row of a draft takes over id and title of its chat; the latest look co
   await act(async () => void result.current.reconcileNewChatPlaceholder('draft-1', 'c'));
   await asked[2]!.answer(['other', 'c']);
   expect(result.current.history).toMatchObject([{ chatId: 'c', title: 'Title c', isPlaceholder: false }]);
+});
+
+test('a chat that only the device lists stays until its own row is in the list', async () => {
+  await act(async () => addUnaskedChat({ chatId: 'linked', title: 'Your new account', time: 1 }));
+  await (await ask('resetAndLoad')).answer(['a']);
+  expect(ids()).toEqual(['linked', 'a']);
+
+  await act(async () => void result.current.reconcileNewChatPlaceholder('draft-1', 'c'));
+  await asked[1]!.answer(['c', 'linked']);
+  expect(ids()).toEqual(['linked', 'a']);
+  await (await ask('refreshHistory')).answer(['c', 'linked', 'a']);
+  expect(ids()).toEqual(['c', 'linked', 'a']);
 });
 
 async function reconnect() {

@@ -1,10 +1,10 @@
-import { useFocusEffect } from 'expo-router';
-import { useCallback, useEffect } from 'react';
+import { useEffect } from 'react';
 import { AppState } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { useLatest } from '@/service/utils/useLatest';
 import { useAuthStore } from '@/session/authStore';
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
 import {
   type HomeAutoRefreshOptions,
@@ -19,17 +19,17 @@ export function useHomeAutoRefresh(refresh: HomeRefresher, sourceId: string, opt
   const locale = useLocaleStore((state) => state.locale);
   const checkRef = useLatest({ ...options, refresh, sourceId, userId, locale });
 
-  useFocusEffect(
-    useCallback(() => {
-      refreshHomeSourceIfDue(checkRef.current);
-      let previous = AppState.currentState;
-      const subscription = AppState.addEventListener('change', (state) => {
-        if (state === 'active' && previous !== 'active') refreshHomeSourceIfDue(checkRef.current);
-        previous = state;
-      });
-      return () => subscription.remove();
-    }, [checkRef]),
-  );
+  const focused = useIsScreenFocused();
+  useEffect(() => {
+    if (!focused) return;
+    refreshHomeSourceIfDue(checkRef.current);
+    let previous = AppState.currentState;
+    const subscription = AppState.addEventListener('change', (state) => {
+      if (state === 'active' && previous !== 'active') refreshHomeSourceIfDue(checkRef.current);
+      previous = state;
+    });
+    return () => subscription.remove();
+  }, [focused, checkRef]);
 }
 
 /** Lets a pull of the feed run this refresher for as long as the section shows. */

@@ -1,6 +1,7 @@
-import { useIsFocused } from 'expo-router';
 import { type RefObject, useEffect, useRef, useState } from 'react';
 import { useWindowDimensions, type View } from 'react-native';
+
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
 import type { FeedCard } from './feedCards';
 import { trackDailyCardImpression } from './tracking';
@@ -11,7 +12,7 @@ const POLL_MS = 500;
 
 /** Reports each card of a list once, when it is on show and the section has been on screen. */
 export function useDailyCardImpressions(sectionRef: RefObject<View | null>, cards: readonly FeedCard[], index: number) {
-  const focused = useIsFocused();
+  const focused = useIsScreenFocused();
   const windowHeight = useWindowDimensions().height;
   const [seenList, setSeenList] = useState<readonly FeedCard[]>();
   const reported = useRef(new Set<number>());

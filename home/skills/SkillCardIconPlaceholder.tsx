@@ -1,5 +1,4 @@
 import { Image } from 'expo-image';
-import { useIsFocused } from 'expo-router';
 import { useEffect, useMemo, useState } from 'react';
 import { View } from 'react-native';
 
@@ -8,6 +7,7 @@ import {
   REMOTE_IMAGE_CACHE_POLICY,
   REMOTE_IMAGE_TRANSITION_MS,
 } from '@/shell/ui-kit/remoteImages';
+import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
 import { iconAttemptUri, normalizeRemoteSkillCardIconUri } from './iconAddress';
 
@@ -30,7 +30,7 @@ function RemoteIcon({ address, size }: { address: string; size: number }) {
   }, [attempt, failed]);
 
   // Each return to the screen is worth one more try.
-  const focused = useIsFocused();
+  const focused = useIsScreenFocused();
   const [wasFocused, setWasFocused] = useState(focused);
   if (focused !== wasFocused) {
     setWasFocused(focused);
