@@ -342,8 +342,8 @@ test('switching tells what is left and whether the history is missing', () => {
   expect(leaveActiveChatSession('unknown')).toEqual({ leavingDraftId: null, leavingRealChatId: '' });
 });
 
-test('every switch begins with an empty composer, and home keeps its text', () => {
-  const { setInputValue, writeInComposer } = useChatInputStore.getState();
+test('every switch begins with an empty composer; home keeps its text, and a chat until it is shown again', () => {
+  const { setInputValue, showComposer, writeInComposer } = useChatInputStore.getState();
   writeInComposer(HOME_COMPOSER, { inputValue: 'at home' });
   const switches = [
     () => startDraftChatSession('draft-5'),
@@ -357,6 +357,12 @@ test('every switch begins with an empty composer, and home keeps its text', () =
     expect(useChatInputStore.getState().inputValue).toBe('');
   }
   expect(composerText(useChatInputStore.getState(), HOME_COMPOSER).inputValue).toBe('at home');
+  showComposer('c5');
+  setInputValue('in the chat');
+  switchToChatSession('c5');
+  expect(useChatInputStore.getState().inputValue).toBe('');
+  showComposer('c5');
+  expect(useChatInputStore.getState().inputValue).toBe('in the chat');
 });
 
 test('a sign-out forgets the open chat but goes on counting history loads', () => {

@@ -287,7 +287,7 @@ test('a question that is held back after the person has left waits in its own ch
   act(() => void switchToChatSession('elsewhere', CHAT));
   await pass(5000);
   expect([TestRequest.sent, composer().inputValue]).toEqual([[], '']);
-  act(() => void switchToChatSession(CHAT, 'elsewhere'));
+  act(() => composer().showComposer(CHAT));
   expect(composer().inputValue).toBe('Buy 10 AAPL');
 });
 
