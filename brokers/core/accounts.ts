@@ -5,7 +5,7 @@ import { type QuintaraBindState, useQuintaraBindStore } from '@/quintara-link/bi
 import { useUserProfileStore } from '@/session/profileStore';
 
 import { boundBrokerIds, initialAccountId, PAPER_ID } from './accountRules';
-import { availableBrokers, type BrokerAccount } from './brokers';
+import { availableBrokers, type BrokerAccount, markedName } from './brokers';
 import { type BrokerCopy, getBrokerCopy } from './copy/brokerCopy';
 import { isServerChatId } from './service';
 import {
@@ -25,6 +25,12 @@ export const useBrokerCopy = () => getBrokerCopy(useLocaleStore((state) => state
 
 export const accountsNow = () => useBrokerStore.getState().accounts;
 export const useBrokerAccounts = () => useBrokerStore(selectAccounts);
+
+/** For notices, which have only its name to tell the account from others. */
+export const toldApart = (account: BrokerAccount): BrokerAccount => ({
+  ...account,
+  name: markedName(account, accountsNow()),
+});
 
 export const quintaraAccountNow = () => accountsNow().find(({ broker }) => broker === 'quintara');
 

@@ -115,6 +115,10 @@ export function accountMark(
   return isOwn ? nickname : account_no || nickname;
 }
 
+/** The account's name, with its mark where another account has the same name. */
+export const markedName = (account: BrokerAccount, accounts: readonly BrokerAccount[]) =>
+  [account.name, accountMark(account, accounts)].filter(Boolean).join(' · ');
+
 const activeAccountOf = (accounts: readonly BrokerAccount[], brokerId: string) =>
   accounts.find(({ broker, status }) => broker === brokerId && status === 'active');
 
