@@ -34,7 +34,6 @@ test('copies of a callback are dropped for one and a half seconds', async () => 
 test.each([
   ['{"source":"chat","chatId":"c1"}', '/(tabs)/chat/c1'],
   ['{"source":"chat","chatId":7}', '/(tabs)/home'],
-  ['{"source":"account","isAtBrokers":true}', '/(settings)/broker-accounts'],
   ['broken', '/(settings)/account'],
 ])('after a cold start the stored target %s leads to %s', async (stored, href) => {
   await AsyncStorage.setItem('quintara_auth_return_to', stored);

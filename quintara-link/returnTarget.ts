@@ -6,9 +6,7 @@ import { parseJsonRecord } from '@/service/utils/unknownValues';
 import { registerLogoutStep } from '@/session/logoutSteps';
 
 /** Where a link flow began, and leads back to. */
-export type QuintaraAuthReturnTo =
-  /** `isAtBrokers`: the list of all accounts, which has a page of its own. */
-  { source: 'account'; isAtBrokers?: true } | { source: 'chat'; chatId?: string };
+export type QuintaraAuthReturnTo = { source: 'account' } | { source: 'chat'; chatId?: string };
 
 export const DEFAULT_RETURN_TO: QuintaraAuthReturnTo = { source: 'account' };
 
@@ -18,7 +16,7 @@ const STORAGE_KEY = 'quintara_auth_return_to';
 let pending: QuintaraAuthReturnTo | undefined;
 
 export function returnToHref(target: QuintaraAuthReturnTo): Href {
-  if (target.source !== 'chat') return target.isAtBrokers ? '/(settings)/broker-accounts' : '/(settings)/account';
+  if (target.source !== 'chat') return '/(settings)/account';
   return target.chatId ? (chatSessionHref(target.chatId) as Href) : '/(tabs)/home';
 }
 
@@ -33,11 +31,9 @@ export function clearPendingQuintaraAuthReturnTo() {
 }
 
 export async function readPersistedReturnTo(): Promise<QuintaraAuthReturnTo | undefined> {
-  const { source, chatId, isAtBrokers } =
-    parseJsonRecord(await AsyncStorage.getItem(STORAGE_KEY).catch(() => null)) ?? {};
+  const { source, chatId } = parseJsonRecord(await AsyncStorage.getItem(STORAGE_KEY).catch(() => null)) ?? {};
   if (source === 'chat') return typeof chatId === 'string' ? { source, chatId } : { source };
-  if (source !== 'account') return undefined;
-  return isAtBrokers === true ? { source, isAtBrokers } : { source };
+  return source === 'account' ? { source } : undefined;
 }
 
 export function consumePendingQuintaraAuthReturnTo(): QuintaraAuthReturnTo {

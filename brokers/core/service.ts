@@ -1,5 +1,5 @@
 import type { VeltaBrokerApi } from '@/service/api/VeltaBrokerApi';
-import { isRecord, recordsOf, textOf } from '@/service/utils/unknownValues';
+import { isRecord, textOf } from '@/service/utils/unknownValues';
 
 import { type BrokerAccount, rememberBrokerLogo } from './brokers';
 import { toHoldingsRead } from './discoveryCards';
@@ -157,9 +157,7 @@ export function createBrokerService(api: VeltaBrokerApi, fetchFeedCards: () => P
     getDiscovery: async (discoveryId: string) => toHoldingsRead(confirmedFields(await api.getDiscovery(discoveryId))),
 
     async getBrief() {
-      const reply = await fetchFeedCards();
-      const { brief, data } = fields(reply);
-      if (!isRecord(brief) && !recordsOf(data).length) confirmedFields(reply);
+      const { brief, data } = fields(await fetchFeedCards());
       return toBriefInfo(brief, data);
     },
 

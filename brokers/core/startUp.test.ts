@@ -5,6 +5,7 @@ import { useQuintaraBindStore } from '@/quintara-link/bindStore';
 import { playService } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
 
+import { brokerApi } from './slots';
 import { useBrokerStore } from './store';
 import { listOf, PAPER } from './testBrokers';
 
@@ -37,4 +38,11 @@ test('the list follows sign-in, language and the Quintara link, and belongs to o
   useAuthStore.setState({ userId: '2', token: 'c' });
   expect(getState()).toMatchObject({ accounts: [], hideAmounts: undefined, loaded: false });
   await jest.advanceTimersByTimeAsync(100);
+});
+
+test('a feed that has failed is no brief without cards', async () => {
+  playService(() => ({ code: 500, message: 'Down' }));
+  await expect(brokerApi().getBrief()).rejects.toThrow('500');
+  playService(() => ({ code: 500, data: [{ title: 'News' }] }));
+  expect(await brokerApi().getBrief()).toMatchObject({ state: 'ready', card: { title: 'News' } });
 });

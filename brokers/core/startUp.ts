@@ -10,6 +10,7 @@ import { VeltaBrokerApi } from '@/service/api/VeltaBrokerApi';
 import { getAppEnv } from '@/service/appEnv';
 import { createApiRequest } from '@/service/request';
 import { getUserSettingValue, setAppConfigByUid } from '@/service/userSettings';
+import { isRecord, recordsOf } from '@/service/utils/unknownValues';
 import { useAuthStore } from '@/session/authStore';
 
 import { setPaperAccountName } from './brokers';
@@ -20,6 +21,7 @@ import { configureBrokerDefaults, configureBrokerService, configureBrokerSetting
 import { configureBrokerStorage } from './storage';
 import { loadQuietly, markBrokerAccountsStale, refreshQuietly, useBrokerStore } from './store';
 import { configureBrokerTracker } from './tracking';
+import { confirmedFields, fields } from './wireValues';
 
 let lastToken: string | null = null;
 /** Outlasts a sign-out: the same person finds everything as it was. */
@@ -72,7 +74,15 @@ configureBrokerSettings({ get: getUserSettingValue, set: setAppConfigByUid });
 // Whoever makes a broker call tells of its failure in their own words.
 const request = createApiRequest({ skipErrorToast: true });
 const feed = new HotCardApi(getAppEnv(), request, 'velta');
-configureBrokerService(createBrokerService(new VeltaBrokerApi(getAppEnv(), request), () => feed.getFeedCards()));
+
+/** A failure without any cards must not read as a brief without any. */
+async function fetchFeedCards() {
+  const reply = await feed.getFeedCards();
+  const { brief, data } = fields(reply);
+  return isRecord(brief) || recordsOf(data).length > 0 ? reply : confirmedFields(reply);
+}
+
+configureBrokerService(createBrokerService(new VeltaBrokerApi(getAppEnv(), request), fetchFeedCards));
 
 useQuintaraBindStore.subscribe(syncQuintara);
 useAuthStore.subscribe(syncLogin);

@@ -64,13 +64,12 @@ test.each([
   ["a network's sign-in page", '<html>Sign in to the Wi-Fi</html>'],
   ['a failure code', { code: 500, account: accountRecord(PAPER) }],
   ['a failure code in words', { code: 'BROKER_UNAVAILABLE', message: 'away', data: null }],
-])('%s confirms no change, and ends neither the brief nor a reading', async (_name, reply) => {
+])('%s confirms no change, and ends no reading', async (_name, reply) => {
   const answer = () => reply;
   playBrokers({
     [LIST]: listOf('webull:1', PAPER),
     'DELETE /accounts/webull%3A1': answer,
     'PUT /home/brief/account': answer,
-    'GET /feed': answer,
     'PUT /accounts/default': answer,
     'GET /discoveries/d1': answer,
   });
@@ -78,7 +77,6 @@ test.each([
   await expect(getState().revoke('webull:1')).rejects.toThrow('the broker reply');
   expect(ids()).toEqual(['webull:1', PAPER]);
   await expect(brokerApi().setBriefAccount('webull:1')).rejects.toThrow('the broker reply');
-  await expect(brokerApi().getBrief()).rejects.toThrow('the broker reply');
   await expect(brokerApi().setDefaultAccount(PAPER, 'panel')).rejects.toThrow('the broker reply');
   await expect(brokerApi().getDiscovery('d1')).rejects.toThrow('the broker reply');
 });
@@ -123,7 +121,8 @@ test('choices reach the service one after the other, and an earlier reply change
   expect(service.sent('PUT /accounts/default')).toHaveLength(1);
   service.answers['PUT /accounts/default'] = { account: accountRecord('ibkr:1') };
   reply.fail('no');
-  await Promise.all([first, second]);
+  await expect(first).rejects.toBe('no');
+  await second;
   expect(service.sent('PUT /accounts/default')).toMatchObject([{ account_id: 'webull:1' }, { account_id: 'ibkr:1' }]);
   expect(getState().defaultAccountId).toBe('ibkr:1');
 });

@@ -63,9 +63,9 @@ export const syncQuietly = (trigger?: string) =>
     .sync(trigger)
     .catch(() => undefined);
 
-export const loadQuietly = () =>
+export const loadQuietly = (options?: { keepsCatalog: boolean }) =>
   getState()
-    .load()
+    .load(options)
     .catch(() => undefined);
 
 /** A freshly linked account takes a moment to be listed. Never rejects. */

@@ -11,7 +11,7 @@ import { useAuthStore } from '@/session/authStore';
 import { changeBrokerUser } from '../core/brokerUser';
 import { configureBrokerStorage } from '../core/storage';
 import { useBrokerStore } from '../core/store';
-import { account, accountRecord, CHAT, inTurn, listOf, playBrokers } from '../core/testBrokers';
+import { account, accountRecord, CHAT, inTurn, late, listOf, PAPER, playBrokers } from '../core/testBrokers';
 import { afterBind, bindBroker, makePromisedChat, pickAccount } from './actions';
 import { useBrokerChatStore } from './brokerChatStore';
 import { useBrokerUiStore } from './brokerUiStore';
@@ -254,6 +254,34 @@ test.each([
   await wait(5000);
   await picked;
   expect([toast(), items().length]).toEqual([text, tips]);
+});
+
+test('of two choices in a row, the earlier one fails without a word', async () => {
+  const [refused, save] = [late(), 'PUT /accounts/default'];
+  const service = playBrokers({ [save]: refused.answer });
+  useBrokerStore.setState({
+    accounts: [account('webull:1'), account('ibkr:1'), account(PAPER)],
+    defaultAccountId: PAPER,
+  });
+  const picks = [pickAccount(account('webull:1')), pickAccount(account('ibkr:1'))];
+  service.answers[save] = { account: accountRecord('ibkr:1') };
+  refused.fail({ code: 'BUSY' });
+  await picks[0];
+  expect(toast()).toBeUndefined();
+  await picks[1];
+  expect(toast()).toBe('New chats will use ibkr');
+});
+
+test('notices and marks tell accounts at one broker apart', async () => {
+  playBrokers({ [`PUT /chats/${CHAT}/account`]: { account: accountRecord('webull:1') } });
+  const pension = account('webull:1', { nickname: 'Pension' });
+  useBrokerStore.setState({ accounts: [pension, account('webull:2')], defaultAccountId: 'webull:2' });
+  await pickAccount(pension, CHAT);
+  startDiscovery(CHAT, pension);
+  expect([toast(), items()]).toMatchObject([
+    'This chat now uses webull · Pension',
+    [{ text: 'Switched to webull · Pension · Read-only' }, { name: 'webull · Pension' }],
+  ]);
 });
 
 test('a reading whose start ends the session can be tried again afterwards', async () => {

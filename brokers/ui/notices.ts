@@ -1,7 +1,7 @@
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { showGlobalToast } from '@/service/toast/globalToast';
 
-import { brokerCopyNow } from '../core/accounts';
+import { brokerCopyNow, toldApart } from '../core/accounts';
 import type { BrokerAccount } from '../core/brokers';
 import { accessLabel, accountLabel } from '../core/labels';
 import { newItemId, useBrokerChatStore } from './brokerChatStore';
@@ -16,7 +16,7 @@ export const lastPlaceIn = (chatKey: string) =>
 /** Marks in a chat that it uses this account from here on, or from behind that message on. */
 export function addTip(chatKey: string, account: BrokerAccount, key: 'pop.tip' | 'pop.boundTip', afterIndex?: number) {
   const t = brokerCopyNow();
-  const text = t(key, { name: accountLabel(t, account), access: accessLabel(t, account) });
+  const text = t(key, { name: accountLabel(t, toldApart(account)), access: accessLabel(t, account) });
   const tone = account.broker === 'paper' ? 'paper' : 'live';
   const chatId = chatSessionRegistry.resolve(chatKey);
   useBrokerChatStore.getState().add(chatId, { id: newItemId('tip'), kind: 'tip', text, tone }, afterIndex);

@@ -4,8 +4,10 @@ import { act, fireEvent, render, renderHook, screen, within } from '@testing-lib
 import { router, Stack, useLocalSearchParams } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 
+import { NativeCardProvider } from '@/chat/cards/context';
 import { DiscoveryCardSlot } from '@/chat/cards/DiscoveryCardSlot';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
+import { useChatInputStore } from '@/chat/engine/chatStores';
 import { useQuintaraBindStore } from '@/quintara-link/bindStore';
 import { playService } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
@@ -26,6 +28,8 @@ import { BrokerChatItemView } from './chat/BrokerChatEntries';
 import { useBrokerChatObserver } from './chat/useBrokerChatObserver';
 
 const ONE_MESSAGE: BotMessageBlock[] = [{ role: 'user', message: 'Hello' }];
+/** Its readings are kept, and come back in later tests. */
+const READ_CHAT = '65f0c1a2b3c4d5e6f7a8b002';
 const AT_REST = { busy: false, historyLoading: false };
 
 const pass = (ms = 0) => act(() => jest.advanceTimersByTimeAsync(ms));
@@ -81,6 +85,52 @@ test('a second confirmation disconnects nothing more', async () => {
   act(() => [1, 2].forEach(() => fireEvent.press(confirm)));
   await pass();
   expect(service.sent('DELETE /accounts/webull%3A1')).toHaveLength(1);
+});
+
+test('with an account its readings end, and what was found in it stays', async () => {
+  playBrokers({ 'DELETE /accounts/webull%3A1': {} });
+  const reading = (id: string, more: object = {}) =>
+    ({ id, kind: 'discovery', accountId: 'webull:1', broker: 'webull', name: 'w', phase: 'fail1', ...more }) as const;
+  const { add } = useBrokerChatStore.getState();
+  add(READ_CHAT, reading('failed'));
+  add(READ_CHAT, reading('found', { phase: 'done' }));
+  add(READ_CHAT, reading('other', { accountId: 'ibkr:1' }));
+  useBrokerStore.setState({ accounts: [account('webull:1'), account('ibkr:1')] });
+  render(<BrokerHost />, { wrapper: OnPhone });
+  act(() => requestRevoke(account('webull:1')));
+  fireEvent.press(screen.getByRole('button', { name: 'Disconnect' }));
+  await pass();
+  expect(useBrokerChatStore.getState().entries[READ_CHAT]).toMatchObject([
+    { item: { id: 'found' } },
+    { item: { id: 'other' } },
+  ]);
+});
+
+test.each([
+  ['webull:1', ['Why so?'], []],
+  ['ibkr:1', [], ['Typed\nWhy so?']],
+])('a question about a finding is sent only where the chat uses its account (%s)', (used, sent, written) => {
+  playBrokers();
+  useBrokerStore.setState({ accounts: [account('webull:1'), account('ibkr:1')], chatAccounts: { [CHAT]: used } });
+  const [sendMessage, setInputValue] = [jest.fn(async () => {}), jest.fn()];
+  useChatInputStore.setState({ sendMessage });
+  const read = discoveryFromMessage('{"discovery_id":"q","card":{"ask_prompt":{"Why?":"Why so?"}}}');
+  const item = {
+    id: 'i',
+    kind: 'discovery',
+    accountId: 'webull:1',
+    broker: 'webull',
+    name: 'w',
+    phase: 'done',
+    read,
+  } as const;
+  render(
+    <NativeCardProvider value={{ chatInput: { getInputValue: () => 'Typed', setInputValue, sendMessage } }}>
+      <BrokerChatItemView chatKey={CHAT} item={item} />
+    </NativeCardProvider>,
+  );
+  fireEvent.press(screen.getByText('Why?'));
+  expect([sendMessage.mock.calls.flat(), setInputValue.mock.calls.flat()]).toEqual([sent, written]);
 });
 
 test.each([

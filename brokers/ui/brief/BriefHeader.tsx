@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import { DAILY_BRIEF_TITLE_CLASS } from '@/home/daily/DailyCardShell';
 
 import { useBrokerAccounts, useBrokerCopy } from '../../core/accounts';
-import { accountMark, type BrokerAccount } from '../../core/brokers';
+import { accountMark, type BrokerAccount, markedName } from '../../core/brokers';
 import { BrokerLogo } from '../atoms/BrokerLogo';
 import { ChevronDown } from '../atoms/glyphs';
 import { useBrokerTone } from '../atoms/tone';
@@ -75,13 +75,14 @@ interface ReadyNotesProps {
 export function ReadyNotes({ account, sourceName, next }: ReadyNotesProps) {
   const t = useBrokerCopy();
   const { tone } = useBrokerTone();
+  const accounts = useBrokerAccounts();
   if (!next && !sourceName) return null;
   return (
     <View className="gap-2 px-5 pb-2.5">
       {next && (
         <View className="rounded-[10px] px-3 py-2" style={{ backgroundColor: tone.paperSoft }}>
           <ToneText tone="paper" className="font-geist-medium text-[12px]">
-            {t('brief.nextTip', { name: next.name })}
+            {t('brief.nextTip', { name: markedName(next, accounts) })}
           </ToneText>
         </View>
       )}

@@ -9,7 +9,7 @@ import { watchUser } from '@/session/authStore';
 
 import { accountChanges } from '../../core/accountDoubts';
 import { briefMenuRows, briefSwitchToastKey } from '../../core/accountRules';
-import { useBrokerAccounts, useBrokerCopy } from '../../core/accounts';
+import { toldApart, useBrokerAccounts, useBrokerCopy } from '../../core/accounts';
 import { accountMark, type BrokerAccount, isExpired } from '../../core/brokers';
 import type { BriefInfo } from '../../core/records';
 import { brokerApi } from '../../core/slots';
@@ -40,7 +40,8 @@ async function effectAfterAll(accountId: string) {
   return brief && !brief.next_account_id && brief.account_id === accountId ? 'today' : undefined;
 }
 
-async function switchBrief({ brief, selectedId, onChoose }: BriefSwitcherProps, { account_id, name }: BrokerAccount) {
+async function switchBrief({ selectedId, onChoose }: BriefSwitcherProps, account: BrokerAccount) {
+  const { account_id, name } = toldApart(account);
   const isSignedIn = watchUser();
   const isWanted = () => isSignedIn() && lastChosenId === account_id;
   lastChosenId = account_id;

@@ -38,7 +38,7 @@ export function useBrief(onRegisterRefresh?: RegisterHomeRefresh) {
   const load = useCallback(
     () =>
       accountChanges
-        .read(fetchBrief)
+        .read(fetchBrief, undefined, { hurries: true })
         .catch(() => undefined)
         .then((read) => {
           if (!isMounted.current) return;
