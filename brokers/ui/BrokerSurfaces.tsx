@@ -11,7 +11,7 @@ import { showGlobalToast } from '@/service/toast/globalToast';
 import { watchUser } from '@/session/authStore';
 
 import { watchAccountChoices } from '../core/accountChoice';
-import { accountsNow, useBrokerCopy } from '../core/accounts';
+import { accountsNow, toldApart, useBrokerCopy } from '../core/accounts';
 import { type BrokerAccount, findAccount } from '../core/brokers';
 import { hasBoundBroker } from '../core/state';
 import { hasNewList, refreshQuietly, useBrokerStore, waitForBrokerAccount } from '../core/store';
@@ -110,7 +110,7 @@ async function disconnect(account: BrokerAccount) {
   );
   if (isSignedIn()) {
     if (goneIds) endReadings(({ accountId }) => goneIds.includes(accountId));
-    notify(goneIds ? 'panel.revoked' : 'panel.failed', { name: account.name });
+    notify(goneIds ? 'panel.revoked' : 'panel.failed', { name: toldApart(account).name });
   }
   // The dialog can be closed meanwhile, and opened for another account.
   const asked = useBrokerUiStore.getState().revoke;

@@ -29,7 +29,7 @@ interface DiscoveryItemProps {
 
 /** The chat answers for the account that it uses, which need not be the one of the finding. */
 const usesAnother = (chatKey: string | undefined, accountId: string) =>
-  accountsNow().length > 0 && resolvedAccountNow(chatKey).account_id !== accountId;
+  accountId !== '' && accountsNow().length > 0 && resolvedAccountNow(chatKey).account_id !== accountId;
 
 /** For a question that the person has to read, and perhaps to change, before it is sent. */
 function writeInComposer(composer: CardChatInput, question: string) {
