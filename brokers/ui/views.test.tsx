@@ -8,6 +8,7 @@ import { NativeCardProvider } from '@/chat/cards/context';
 import { DiscoveryCardSlot } from '@/chat/cards/DiscoveryCardSlot';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { useChatInputStore } from '@/chat/engine/chatStores';
+import { playAppState } from '@/platform/testAppState';
 import { useQuintaraBindStore } from '@/quintara-link/bindStore';
 import { playService } from '@/service/testService';
 import { useAuthStore } from '@/session/authStore';
@@ -240,6 +241,25 @@ test.each([
     expect(useBrokerUiStore.getState().panel.open).toBe(false);
   },
 );
+
+test('after a return, the Quintara link is read only where a chat shows it', async () => {
+  const moveApp = playAppState();
+  playBrokers({ 'GET /accounts': listOf(PAPER) });
+  let reads = 0;
+  playService(() => ((reads += 1), { code: 200, data: {} }));
+  render(<BrokerHost />, { wrapper: OnPhone });
+  async function comeBack() {
+    act(() => ['background', 'active'].forEach((state) => moveApp(state as 'active')));
+    await pass();
+  }
+  await comeBack();
+  expect(reads).toBe(0);
+  renderHook(() => useBrokerChatObserver('draft-1', ONE_MESSAGE, AT_REST));
+  await pass();
+  expect(reads).toBe(1);
+  await comeBack();
+  expect(reads).toBe(2);
+});
 
 test('a chat is the active one again when the chat above it has gone', () => {
   function Chat() {

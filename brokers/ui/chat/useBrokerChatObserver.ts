@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import type { BotMessageBlock } from '@/chat/engine/blocks';
 import { isDraftChatId } from '@/chat/engine/chatIds';
 import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
+import { useQuintaraBindStore } from '@/quintara-link/bindStore';
 import { useRetries } from '@/service/utils/useRetries';
 import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
@@ -74,6 +75,12 @@ export function useBrokerChatObserver(
     if (chatKey) gatherInserts(chatKey);
   }, [chatKey]);
   useEffect(() => void restoreDiscoveries(), []);
+
+  // Answers show the link, and orders go to the account that it names.
+  const isLinkOld = useQuintaraBindStore((link) => link.isOld);
+  useEffect(() => {
+    if (isFocused && isLinkOld) void useQuintaraBindStore.getState().refresh();
+  }, [isFocused, isLinkOld]);
 
   useEffect(() => {
     if (chatKey) useBrokerChatStore.getState().setCount(chatKey, count);
