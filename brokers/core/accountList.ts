@@ -55,13 +55,14 @@ const listedFields = (
   hasPnl = false,
 ) => ({
   accounts: hasPnl ? list.accounts : keepDayResults(list.accounts, state.accounts),
-  defaultAccountId: list.defaultAccountId ?? null,
+  // A list that was read beside a choice that hangs does not know of it.
+  defaultAccountId: (accountChanges.areRunning() && state.defaultAccountId) || (list.defaultAccountId ?? null),
   hasReauth: list.hasReauth,
   catalog: catalog?.brokers ?? state.catalog,
   everBound: catalog?.everBound ?? state.everBound,
   loaded: true,
   listed: true,
-  listInDoubt: false,
+  listInDoubt: accountChanges.areRunning() && state.listInDoubt,
   ...doubtLostAccounts(state, list.accounts),
 });
 

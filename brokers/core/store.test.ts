@@ -127,6 +127,15 @@ test('choices reach the service one after the other, and an earlier reply change
   expect(getState().defaultAccountId).toBe('ibkr:1');
 });
 
+test('a list that is read beside a choice that hangs leaves the choice alone', async () => {
+  playBrokers({ [LIST]: listOf(PAPER, 'webull:1'), 'PUT /accounts/default': late().answer });
+  setState({ defaultAccountId: PAPER });
+  void getState().setDefaultAccount('webull:1', 'panel');
+  void getState().refresh();
+  await wait(6000);
+  expect([ids(), getState().defaultAccountId, getState().listInDoubt]).toEqual([[PAPER, 'webull:1'], 'webull:1', true]);
+});
+
 test("a named chat takes its draft's account and leaves the default as the person has it by then", async () => {
   const reply = late();
   const service = playBrokers({ [SET_CHAT]: reply.answer });

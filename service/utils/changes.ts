@@ -18,6 +18,7 @@ export function createChanges() {
 
   return {
     allEnded,
+    areRunning: () => running.size > 0,
 
     /**
      * Asks once the earlier changes have ended, so that on a slow line the last one stands.
