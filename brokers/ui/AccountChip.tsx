@@ -10,6 +10,7 @@ import { accountMark, type BrokerAccount } from '../core/brokers';
 import { hasBoundBroker, hasExpired } from '../core/state';
 import { loadQuietly, useBrokerStore, useShowcaseBrokers } from '../core/store';
 import { trackBroker, trackBrokerCta } from '../core/tracking';
+import { useActiveBrokerChatKey } from './activeChatKey';
 import { BrokerLogo, LogoStack } from './atoms/BrokerLogo';
 import { ChevronUp, PlusIcon } from './atoms/glyphs';
 import { useEntryImpression, useReportOnce } from './atoms/impressions';
@@ -131,7 +132,9 @@ function readChipData(allowPromo: boolean) {
 export function BrokerAccountChip({ scope, chatId, allowPromo = false }: AccountChipProps) {
   const chatKey = scope === 'chat' ? chatId : undefined;
   const account = useResolvedAccount(chatKey);
-  const loaded = useBrokerStore((state) => state.loaded && isAccountNamed(chatKey, state));
+  // An open chat is about to hear from the service which account is its own.
+  const isAwaited = useActiveBrokerChatKey() === chatKey;
+  const loaded = useBrokerStore((state) => state.loaded && (!isAwaited || isAccountNamed(chatKey, state)));
   const promoKey = useBrokerStore((state) => state.promoKey);
   const bound = useBrokerStore(hasBoundBroker);
   const isLinkKnown = useQuintaraBindStore((state) => state.status !== 'loading');

@@ -19,7 +19,7 @@ import { discoveryFromMessage } from '../core/discoveryCards';
 import { loadQuietly, useBrokerStore } from '../core/store';
 import { account, accountRecord, CHAT, late, listOf, PAPER, playBrokers } from '../core/testBrokers';
 import { AccountChip } from './AccountChip';
-import { activeBrokerChatKey } from './activeChatKey';
+import { activeBrokerChatKey, setActiveBrokerChatKey } from './activeChatKey';
 import { useEntryImpression } from './atoms/impressions';
 import { HomeBrokerBrief } from './brief/HomeBrokerBrief';
 import { useBrokerChatStore } from './brokerChatStore';
@@ -71,6 +71,7 @@ test('the chip of an old chat names no account before the service has told which
     'GET /accounts': listOf(PAPER, 'ibkr:1'),
     [`GET /chats/${CHAT}/account`]: { account: account('ibkr:1') },
   });
+  setActiveBrokerChatKey(CHAT);
   renderRouter({ index: () => <AccountChip scope="chat" chatId={CHAT} /> }, { wrapper: OnPhone });
   await pass();
   expect(screen.queryByRole('button')).toBeNull();
