@@ -169,7 +169,7 @@ test('a first question waits for the default that was just chosen', async () => 
 test('a change that does not end holds a question back for five seconds', async () => {
   brokers.answers[`PUT /chats/${CHAT}/account`] = never;
   void choose(LIVE);
-  expect(await press()).toBe(copy('notSent.slow'));
+  expect(await press(false)).toBe(copy('notSent.slow'));
 });
 
 test.each([
