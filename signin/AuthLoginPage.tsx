@@ -1,9 +1,10 @@
 import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
-import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ScrollViewProps, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { FORM_MAX_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
+import { KeyboardScroll } from '@/shell/ui-kit/KeyboardScroll';
 
 import { AUTH_HORIZONTAL_PAD } from './layout';
 
@@ -74,6 +75,17 @@ export const AuthLoginPage = (props: AuthLoginPageFrameProps) => (
   </SafeAreaView>
 );
 
+/** The content of the page where the window may be too small for it. */
+export const AuthFormScroll = ({ contentContainerStyle, ...props }: ScrollViewProps) => (
+  <KeyboardScroll
+    contentContainerStyle={[styles.form, contentContainerStyle]}
+    showsVerticalScrollIndicator={false}
+    bounces={false}
+    style={styles.formScroll}
+    {...props}
+  />
+);
+
 const styles = StyleSheet.create({
   untouchable: { pointerEvents: 'none' },
   grid: { overflow: 'hidden', opacity: 0.28 },
@@ -87,4 +99,6 @@ const styles = StyleSheet.create({
     borderTopColor: 'rgba(255,255,255,0.78)',
   },
   frame: { flex: 1, pointerEvents: 'box-none' },
+  form: { flexGrow: 1 },
+  formScroll: { overflow: 'visible' },
 });

@@ -27,7 +27,7 @@ export {
   AuthHintInput,
 } from './account/accountFields';
 export { AuthContinueButton } from './AuthContinueButton';
-export { AuthLoginBackground, AuthLoginPage, AuthLoginPageFrame } from './AuthLoginPage';
+export { AuthFormScroll, AuthLoginBackground, AuthLoginPage, AuthLoginPageFrame } from './AuthLoginPage';
 export { AuthOtpCells } from './code/AuthOtpCells';
 export { AuthVerifyCodeScreenShell, authVerifyCodeStyles } from './code/AuthVerifyCodeScreenShell';
 

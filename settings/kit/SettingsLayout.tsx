@@ -1,10 +1,10 @@
-import { createContext, type ReactNode, type RefObject, use, useEffect, useRef, useState } from 'react';
-import { type LayoutRectangle, Pressable, ScrollView, type ScrollViewProps, Text, View } from 'react-native';
+import type { ReactNode } from 'react';
+import { Pressable, type ScrollViewProps, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { useKeyboardHeight } from '@/service/utils/useKeyboardHeight';
 import { CONTENT_MAX_WIDTH, FULL_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { goBackOr } from '@/shell/ui-kit/goBack';
+import { KeyboardScroll } from '@/shell/ui-kit/KeyboardScroll';
 
 import { IconBack } from './icons';
 import {
@@ -71,35 +71,5 @@ export function SettingsLayout({ title, onBack = goBackInSettings, headerRight, 
 
 const COLUMN = { ...settingsContentPadding, width: '100%', maxWidth: CONTENT_MAX_WIDTH, alignSelf: 'center' } as const;
 
-const GAP = 12;
-
-const ContentContext = createContext<{ scroll?: RefObject<ScrollView | null>; height: number }>({ height: 0 });
-
 /** The scrolling body of a page: in a wide window, a centred column. */
-export function SettingsContent(props: ScrollViewProps) {
-  const scroll = useRef<ScrollView>(null);
-  const keyboardHeight = useKeyboardHeight();
-  const [height, setHeight] = useState(0);
-  return (
-    <ContentContext value={{ scroll, height }}>
-      <ScrollView
-        ref={scroll}
-        onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
-        contentContainerStyle={[COLUMN, { paddingBottom: COLUMN.paddingBottom + keyboardHeight }]}
-        keyboardShouldPersistTaps="handled"
-        {...props}
-      />
-    </ContentContext>
-  );
-}
-
-/** Scrolls the page until this part of its content is above an open keyboard. */
-export function useAboveKeyboard(part: LayoutRectangle | null) {
-  const { scroll, height } = use(ContentContext);
-  const keyboardHeight = useKeyboardHeight();
-  const offset =
-    part && keyboardHeight > 0 ? Math.min(part.y, part.y + part.height + GAP - height + keyboardHeight) : 0;
-  useEffect(() => {
-    if (offset > 0) scroll?.current?.scrollTo({ y: offset });
-  }, [scroll, offset]);
-}
+export const SettingsContent = (props: ScrollViewProps) => <KeyboardScroll contentContainerStyle={COLUMN} {...props} />;

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { Pressable, Text, View, type ViewProps } from 'react-native';
+import { Pressable, Text, View } from 'react-native';
 
 import type { AvatarProfile } from '@/shell/ui-kit/avatar';
 
@@ -19,12 +19,11 @@ export const SettingsCopyCard = ({ children }: { children: ReactNode }) => (
 
 interface SettingsAccountFieldProps {
   label: string;
-  onLayout?: ViewProps['onLayout'];
   children: ReactNode;
 }
 
-export const SettingsAccountField = ({ label, onLayout, children }: SettingsAccountFieldProps) => (
-  <View className="mb-3 gap-1.5 px-4 py-3.5" style={[SETTINGS_FIELD_CARD, settingsGlassShadow]} onLayout={onLayout}>
+export const SettingsAccountField = ({ label, children }: SettingsAccountFieldProps) => (
+  <View className="mb-3 gap-1.5 px-4 py-3.5" style={[SETTINGS_FIELD_CARD, settingsGlassShadow]}>
     <Text className="font-geist-medium text-[12px] text-ink-mute">{label}</Text>
     {children}
   </View>

@@ -25,11 +25,11 @@ import { isAccountValidForAuth } from '@/session/accountValidity';
 import { beginSignIn, noteAccountChange } from '@/session/signInAttempt';
 import { handleCaptchaFlowError, mapSendVerifiedCodeError } from '@/session/signInService';
 import { hapticLinkTap } from '@/shell/ui-kit/haptics';
+import { PartInUse } from '@/shell/ui-kit/KeyboardScroll';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
 import { browserHref } from '@/shell/webview/openBrowser';
 import { useAliyunCaptchaWebView } from '@/shell/webview/useAliyunCaptchaWebView';
 
-import { AuthFormScroll, FormPartInUse } from '../AuthFormScroll';
 import { sendCodeOnce } from '../code/sendCode';
 import { OauthRegistrationReminderModal, OauthSecurityReminderModal } from '../oauth/OauthReminderModals';
 import { useOauthSignIn } from '../oauth/useOauthSignIn';
@@ -40,6 +40,7 @@ import {
   AuthAccountTermsFooter,
   AuthAccountTypeTabs,
   AuthDivider,
+  AuthFormScroll,
   AuthLoginBackground,
   AuthLoginPage,
   useAuthScreenNavigation,
@@ -246,7 +247,7 @@ export function AccountScreen() {
     <KeyboardAvoidingView style={{ flex: 1 }}>
       <AuthLoginBackground>
         <AuthLoginPage headerInset={headerInset}>
-          <AuthFormScroll paddingBottom={Math.max(insets.bottom, LEAST_BOTTOM_SPACE)}>
+          <AuthFormScroll contentContainerStyle={{ paddingBottom: Math.max(insets.bottom, LEAST_BOTTOM_SPACE) }}>
             <AuthAccountTypeTabs
               isPhone={accountType === CaptchaType.phone}
               emailLabel={t('login_email_btn')}
@@ -255,7 +256,7 @@ export function AccountScreen() {
               onSelectPhone={() => requestAccountTypeSwitch(CaptchaType.phone)}
               style={{ marginTop: layout.tabsTop + 16 }}
             />
-            <FormPartInUse>
+            <PartInUse>
               <AuthAccountFields
                 accountType={accountType}
                 control={control}
@@ -281,7 +282,7 @@ export function AccountScreen() {
                   label={t('continue')}
                 />
               </View>
-            </FormPartInUse>
+            </PartInUse>
             <AuthDivider label={t('velta-login-or-continue-with')} />
             <AuthAccountSocialButtons
               providers={PROVIDERS}

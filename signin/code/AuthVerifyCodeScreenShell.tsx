@@ -1,8 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { AppState, KeyboardAvoidingView, StyleSheet } from 'react-native';
 
-import { AuthFormScroll } from '../AuthFormScroll';
-import { AuthLoginBackground, AuthLoginPage } from '../AuthLoginPage';
+import { AuthFormScroll, AuthLoginBackground, AuthLoginPage } from '../AuthLoginPage';
 import { AUTH_FONT, AUTH_HELPER, AUTH_INK, AUTH_RESEND_MUTED, AUTH_TARGET, AUTH_TYPE, authTextStyle } from '../tokens';
 
 interface AuthVerifyCodeScreenShellProps {
@@ -36,9 +35,7 @@ export function AuthVerifyCodeScreenShell({
     <KeyboardAvoidingView key={activations} style={{ flex: 1 }}>
       <AuthLoginBackground>
         <AuthLoginPage headerInset={headerInset}>
-          <AuthFormScroll paddingTop={paddingTop} paddingBottom={paddingBottom}>
-            {children}
-          </AuthFormScroll>
+          <AuthFormScroll contentContainerStyle={{ paddingTop, paddingBottom }}>{children}</AuthFormScroll>
         </AuthLoginPage>
       </AuthLoginBackground>
       {captchaModal}

@@ -3,8 +3,8 @@ import { ActivityIndicator, Pressable, Text, View } from 'react-native';
 
 import { useTranslation } from '@/i18n/useTranslation';
 import { CaptchaType } from '@/service/api/enums';
+import { PartInUse } from '@/shell/ui-kit/KeyboardScroll';
 
-import { FormPartInUse } from '../AuthFormScroll';
 import type { useAuthScreenNavigation } from '../pageKit';
 import { AuthOtpCells, AuthVerifyCodeScreenShell, authVerifyCodeStyles as styles } from '../pageKit';
 import { AUTH_RESEND_MUTED } from '../tokens';
@@ -38,7 +38,7 @@ export function CodeEntryView({ navigation, entry, displayLabel, captchaModal }:
         </Text>
         <Text style={styles.target}>{t('velta-login-verify-sent-6digit', { xxx: displayLabel })}</Text>
       </View>
-      <FormPartInUse>
+      <PartInUse>
         <AuthOtpCells
           value={code}
           onChange={type}
@@ -63,7 +63,7 @@ export function CodeEntryView({ navigation, entry, displayLabel, captchaModal }:
             </Pressable>
           )}
         </View>
-      </FormPartInUse>
+      </PartInUse>
       <Text style={styles.helper}>{t(isPhone ? 'velta-login-otp-helper-phone' : 'velta-login-otp-helper')}</Text>
     </AuthVerifyCodeScreenShell>
   );
