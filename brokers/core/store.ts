@@ -45,19 +45,6 @@ export const refreshQuietly = () =>
     .refresh()
     .catch(() => undefined);
 
-const LIST_LIMIT_MS = 5000;
-
-/** A call that failed may have been carried out all the same: only a new list tells. Gives whether one has come. */
-export const hasNewList = async () => {
-  const isListed = getState()
-    .refresh()
-    .then(
-      () => true,
-      () => false,
-    );
-  return (await Promise.race([isListed, pause(LIST_LIMIT_MS)])) === true;
-};
-
 export const syncQuietly = (trigger?: string) =>
   getState()
     .sync(trigger)

@@ -6,15 +6,15 @@ import { QuintaraConfirmModal } from '@/quintara-link/dialogs/QuintaraConfirmMod
 import { QuintaraUnbindModal } from '@/quintara-link/dialogs/QuintaraUnbindModal';
 import { QuintaraAccountSheet } from '@/quintara-link/entry/QuintaraAccountSheet';
 import { useSingleRun } from '@/quintara-link/useSingleRun';
-import { isNoReplyError } from '@/service/apiErrors';
 import { showGlobalToast } from '@/service/toast/globalToast';
+import { orFind } from '@/service/utils/orFind';
 import { watchUser } from '@/session/authStore';
 
 import { watchAccountChoices } from '../core/accountChoice';
 import { accountsNow, toldApart, useBrokerCopy } from '../core/accounts';
 import { type BrokerAccount, findAccount } from '../core/brokers';
 import { hasBoundBroker } from '../core/state';
-import { hasNewList, refreshQuietly, useBrokerStore, waitForBrokerAccount } from '../core/store';
+import { refreshQuietly, useBrokerStore, waitForBrokerAccount } from '../core/store';
 import { trackBrokerPage } from '../core/tracking';
 import { afterBind, watchWhereabouts } from './actions';
 import { SheetEye } from './atoms/amounts';
@@ -99,15 +99,15 @@ function QuintaraLinkDialog() {
   );
 }
 
-const isGoneAfterAll = async ({ account_id }: BrokerAccount) =>
-  (await hasNewList()) && !findAccount(accountsNow(), account_id);
+async function findGone({ account_id }: BrokerAccount) {
+  await useBrokerStore.getState().refresh();
+  return findAccount(accountsNow(), account_id) ? undefined : [account_id];
+}
 
 async function disconnect(account: BrokerAccount) {
   const isSignedIn = watchUser();
   const { revoke } = useBrokerStore.getState();
-  const goneIds = await revoke(account.account_id).catch(async (error: unknown) =>
-    isNoReplyError(error) && isSignedIn() && (await isGoneAfterAll(account)) ? [account.account_id] : undefined,
-  );
+  const goneIds = await orFind(revoke(account.account_id), () => findGone(account)).catch(() => undefined);
   if (isSignedIn()) {
     if (goneIds) endReadings(({ accountId }) => goneIds.includes(accountId));
     notify(goneIds ? 'panel.revoked' : 'panel.failed', { name: toldApart(account).name });

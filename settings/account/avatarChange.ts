@@ -8,12 +8,10 @@ import { keepCopies } from '@/attachments/deviceCopies';
 import { watchPerson } from '@/attachments/drafts';
 import { useOSSUpload } from '@/attachments/useOSSUpload';
 import { appTranslator } from '@/i18n/translator';
-import type { ProfileApi } from '@/service/api/ProfileApi';
-import { isNoReplyError } from '@/service/apiErrors';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { isRecord, replyCode } from '@/service/utils/unknownValues';
 import { useAuthStore } from '@/session/authStore';
-import { getProfileApi, isProfileStored, normalizeUserProfile, useUserProfileStore } from '@/session/profileStore';
+import { normalizeUserProfile, saveProfile, useUserProfileStore } from '@/session/profileStore';
 
 import { useAvatarCropStore } from './avatarCropStore';
 
@@ -48,13 +46,7 @@ async function saveAvatar(uri: string, upload: Upload, isSameUser: () => boolean
   const { url } = await upload({ uri, type: 'image/jpeg' }, isSameUser);
   if (!isSameUser()) return;
   console.log('[Account] OSS CDN URL:', url);
-  let reply: Awaited<ReturnType<ProfileApi['updateUserProfile']>>;
-  try {
-    reply = await getProfileApi().updateUserProfile({ avatar: url });
-  } catch (error) {
-    if (isNoReplyError(error) && isSameUser() && (await isProfileStored({ avatar: url }))) return;
-    throw error;
-  }
+  const reply = await saveProfile({ avatar: url });
   if (!isSameUser()) return;
   const code = replyCode(reply?.code);
   if (code !== 0 && code !== 200) throw new Error(reply?.message || '更新头像失败');

@@ -3,10 +3,10 @@ import { useEffect, useRef, useState } from 'react';
 import { trackAccountDeleteResult } from '@/analytics/trackers';
 import { useTranslation } from '@/i18n/useTranslation';
 import type { CaptchaType } from '@/service/api/enums';
-import { isNoReplyError } from '@/service/apiErrors';
 import { COMMON_RESPONSE_CODES } from '@/service/clientHeaders';
 import { showGlobalToast } from '@/service/toast/globalToast';
 import { remainingMs } from '@/service/utils/isWithin';
+import { orFind } from '@/service/utils/orFind';
 import { replyCode } from '@/service/utils/unknownValues';
 import { getAuthCredentials } from '@/session/credentials';
 import { removeOnboarding } from '@/session/onboarding/onboardingStore';
@@ -44,21 +44,22 @@ const sendInTime = ({ type, identity }: CodeTarget, requestCaptchaToken: Request
       .finally(() => clearTimeout(timer));
   });
 
-async function isAccountGone({ type, identity }: CodeTarget) {
-  const reply = await signInApi.isRegister(type, identity).catch(() => undefined);
-  return reply?.data?.existent === false;
+async function findDeletion({ type, identity }: CodeTarget) {
+  const { data } = await signInApi.isRegister(type, identity);
+  return data?.existent === false ? { code: COMMON_RESPONSE_CODES.SUCCESS } : undefined;
 }
 
 /** The key of the text that tells why the account was not deleted; nothing when it was. */
 async function requestDeletion(captcha: string, target?: CodeTarget): Promise<string | undefined> {
   try {
-    const reply = await signInApi.deleteAccount({ captcha });
+    const reply = await orFind<{ code?: unknown }>(
+      signInApi.deleteAccount({ captcha }),
+      async () => target && findDeletion(target),
+    );
     return replyCode(reply?.code) === COMMON_RESPONSE_CODES.SUCCESS
       ? undefined
       : 'velta_settings_account_delete_error_wrong';
-  } catch (error) {
-    // It may have arrived although the reply was lost.
-    if (isNoReplyError(error) && target && (await isAccountGone(target))) return undefined;
+  } catch {
     return 'velta_settings_account_delete_error_retry';
   }
 }
