@@ -227,7 +227,7 @@ export function TableCellContent({ cell, isHeader = false, onLinkPress, textAlig
         child.type === 'paragraph' ? (
           <InlineNodes key={index} parent={child} onLinkPress={onLinkPress} />
         ) : CELL_NODES.has(child.type) ? (
-          <InlineNode key={index} node={child} onLinkPress={onLinkPress} inTable />
+          <InlineNode key={index} node={child} onLinkPress={onLinkPress} />
         ) : (
           plainText(child)
         ),
@@ -246,17 +246,16 @@ interface InlineNodesProps {
   inEmphasis?: boolean;
 }
 
-export const InlineNodes = ({ parent, ...rest }: InlineNodesProps) =>
-  parent.children?.map((node, index) => <InlineNode key={index} node={node} {...rest} inTable />);
+const InlineNodes = ({ parent, ...rest }: InlineNodesProps) =>
+  parent.children?.map((node, index) => <InlineNode key={index} node={node} {...rest} />);
 
 interface InlineNodeProps {
   node: MarkdownNode;
   onLinkPress?: LinkHandler;
   inEmphasis?: boolean;
-  inTable?: boolean;
 }
 
-export function InlineNode({ node, onLinkPress, inEmphasis = false }: InlineNodeProps) {
+function InlineNode({ node, onLinkPress, inEmphasis = false }: InlineNodeProps) {
   const children = <InlineNodes parent={node} onLinkPress={onLinkPress} inEmphasis={inEmphasis} />;
   switch (node.type) {
     case 'text':
