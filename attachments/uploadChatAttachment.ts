@@ -9,7 +9,7 @@ import type { AttachmentCard, AttachmentSource } from './drafts';
 import { buildOssSignedPutUrl, buildVeltaAttachmentObjectKey, VELTA_ATTACHMENT_OSS_MAPPING_KEY } from './objectStorage';
 import { attachmentUploadPercent, resolveAttachmentMime } from './rules';
 import { createTokenSource, describeRefusal, destinationOf } from './storageAccess';
-import { kindOfError, messageForLog, normalizeUploadError, uploadError } from './uploadErrors';
+import { messageForLog, normalizeUploadError, uploadError } from './uploadErrors';
 
 const LOG = '[uploadAttachment]';
 const CANCELLED = '上传已取消';
@@ -55,7 +55,8 @@ async function putWithRetry(upload: FileUpload) {
   try {
     await put(upload);
   } catch (error) {
-    console.warn(LOG, 'native put failed, retry via staged copy', kindOfError(error));
+    const message = messageForLog(normalizeUploadError(error));
+    console.warn(LOG, 'native put failed, retry via staged copy', { message });
     await withStagedCopy(upload.file, (file) => put({ ...upload, file }));
   }
 }

@@ -75,11 +75,7 @@ interface DesignIconProps {
 export function DesignIcon({ name, color = '#657797', size = 22, strokeWidth = 1.65 }: DesignIconProps) {
   const glyph = GLYPHS[name];
   if (glyph) {
-    return (
-      <Text aria-hidden style={{ color, fontSize: glyph.fontSize ?? size, fontWeight: '700' }}>
-        {glyph.text}
-      </Text>
-    );
+    return <Text style={{ color, fontSize: glyph.fontSize ?? size, fontWeight: '700' }}>{glyph.text}</Text>;
   }
   return (
     <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden>

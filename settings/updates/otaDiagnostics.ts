@@ -47,7 +47,7 @@ export function getOtaRuntimeSnapshot(): OtaRuntimeSnapshot {
     updateId: updates.updateId() ?? null,
     runtimeVersion: updates.runtimeVersion() ?? null,
     channel: updates.channel() ?? null,
-    createdAt: createdAt instanceof Date ? createdAt.toISOString() : null,
+    createdAt: createdAt instanceof Date ? createdAt.toJSON() : null,
   };
 }
 
