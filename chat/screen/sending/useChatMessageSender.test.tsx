@@ -84,6 +84,13 @@ test('a new chat takes the id that the service gives it, everywhere', async () =
   expect(composer()).toMatchObject({ composerKey: 'c1', inputValue: 'And then' });
 });
 
+test('a question is stored before it goes out', async () => {
+  useAuthStore.setState({ userId: '42', token: 't' });
+  await type('hello', await open('c9'));
+  const stored = await createChatAsyncStoragePersistAdapter().read('c9');
+  expect(stored?.messages).toMatchObject([{ message: 'hello' }]);
+});
+
 test('somebody who has left the new chat stays where they are, and the chat keeps its account', async () => {
   const service = playBrokers();
   const chatId = '65f0c1a2b3c4d5e6f7a8b0c2';

@@ -31,10 +31,10 @@ import { useLatest } from '@/service/utils/useLatest';
 import { watchUser } from '@/session/authStore';
 
 import { normalizeHistoryBlocks } from '../useChatInitializer';
-import { questionLimitMs } from './accountGate';
 import { giveBack, leaveComposer, type RefusedQuestion } from './giveBack';
 import { prepareQuerySubmission } from './querySubmission';
 import { watchQuestion } from './questionGate';
+import { questionLimitMs } from './questionLimitMs';
 
 export { showModeMismatchAlert } from './modeMismatch';
 export { resolveInputMethod } from './querySubmission';
@@ -238,6 +238,8 @@ export function useChatMessageSender(
       return isAllowed;
     };
     const sending = session.send(text, { ...options, mayAsk, ...files });
+    // The app may be closed right after.
+    session.flushPersist();
     afterThisSend();
     if (!(await sending) || !isSameUser()) return false;
     const { sendUi: started, resolvedChatId: namedId } = session.getSnapshot();
