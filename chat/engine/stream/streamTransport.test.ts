@@ -1,4 +1,5 @@
 import type { BotMessageBlock } from '../blocks';
+import { LostConnectionError } from './lostAnswers';
 import type { ChatSsePayload } from './ssePayload';
 import { createXhrTransport, type StreamRequestSpec, type XhrTransportOptions } from './streamTransport';
 import { eventText, TestRequest } from './testRequest';
@@ -121,17 +122,19 @@ describe('a lost connection', () => {
 
   const POST = '/chats/c1?hello';
   const RESUME = '/chats/c1/b1/stream';
-  const half = eventText({ blockId: 'b1', deltaMessage: 'half' });
+  const half = eventText({ blockId: 'b1', status: 'running', deltaMessage: 'half' });
   const last = eventText({ blockId: 'b1', status: 'final' });
   const [finished, running] = [[block({})], [block({ status: 'running' })]];
   const earlier = [block({ blockId: 'b0' })];
   const ofAnotherQuestion = [block({ role: 'user', blockId: 'q0', message: 'other' }), ...finished];
   const asked = (blockId: string) => [block({ role: 'user', blockId, message: 'hello', status: undefined })];
-  const offline = new Error('offline');
+  const offline = new LostConnectionError('offline');
+  const gone = new Error('no such chat');
 
   test.each<[string, string, 'fail' | 'finish', (BotMessageBlock[] | Error)[], string[], string | undefined]>([
     ['a failed read is read again', half, 'fail', [offline, finished], [], 'complete c1'],
     ['failed reads allow no second post', '', 'fail', [offline, offline, offline], [], 'error Network error'],
+    ['any other failure tells of no answer', '', 'fail', [gone, gone], [POST], undefined],
     ['a running answer is resumed', half, 'fail', [running, running, running], [RESUME], 'half'],
     ['also one that no event has named', '', 'fail', [running, running, running], [RESUME], undefined],
     ['a named answer is not asked for again', half, 'fail', [[]], [RESUME], 'half'],
@@ -143,11 +146,19 @@ describe('a lost connection', () => {
     ['a reply ends early, its answer is finished', half, 'finish', [finished], [], 'complete c1'],
     ['a reply ends early, its answer runs', half, 'finish', [running], [RESUME], 'half'],
     ['a reply ends early, its answer has not begun', '', 'finish', [asked('q1'), finished], [], 'complete c1'],
+    [
+      'without any status, the answer ends with its reply',
+      eventText({ message: 'all' }),
+      'finish',
+      [],
+      [],
+      'complete c1',
+    ],
     ['a reply ends early, without an answer', '', 'finish', [earlier], [], 'complete c1'],
   ])('%s', async (_case, received, end, reads, furtherRequests, lastEntry) => {
     const recoverChat = jest.fn();
     for (const read of reads)
-      recoverChat.mockImplementationOnce(async () => (read === offline ? Promise.reject(read) : read));
+      recoverChat.mockImplementationOnce(async () => (read instanceof Error ? Promise.reject(read) : read));
     const { send, log } = start({ recoverChat });
     await send('hello', 'c1');
     TestRequest.newest.receive(received);
