@@ -2,7 +2,7 @@ import { consumeSettingsReturnHref, rememberSettingsReturnHref } from './setting
 
 test.each([
   ['/home', ['(tabs)', 'home'], '/(tabs)/home'],
-  ['/chat/c 1', ['(tabs)', 'chat', '[chatId]'], '/(tabs)/chat/c%201'],
+  ['/chat/c 1', ['(tabs)', 'chat', '[chatId]'], '/(tabs)/chat/c 1'],
   ['/chat', ['(tabs)', 'chat'], '/(tabs)/chat'],
   ['/favorites', ['favorites'], '/(tabs)/home'],
 ])('settings opened on %s lead back there, once', (pathname, segments, href) => {

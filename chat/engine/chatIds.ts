@@ -1,5 +1,4 @@
 import { randomUuid } from '@/platform/random';
-import { pathSegment } from '@/service/api/pathSegment';
 
 /** A conversation bears such an id until the service has named it. */
 export const DRAFT_CHAT_ID_PREFIX = 'draft-';
@@ -10,13 +9,8 @@ export const createDraftChatId = () => DRAFT_CHAT_ID_PREFIX + randomUuid();
 export const isDraftChatId = (chatId?: string | null) => Boolean(chatId?.startsWith(DRAFT_CHAT_ID_PREFIX));
 
 /** Ids also come from links and search hits; one that would lead to another address opens the new-chat screen. */
-export function chatSessionHref(chatId: string): string {
-  try {
-    return `${CHAT_INDEX_HREF}/${chatId && pathSegment(chatId)}`;
-  } catch {
-    return CHAT_INDEX_HREF;
-  }
-}
+export const chatSessionHref = (chatId: string): string =>
+  /^\.\.?$/.test(chatId) ? CHAT_INDEX_HREF : `${CHAT_INDEX_HREF}/${chatId.replace(/[/\\?#%]/g, encodeURIComponent)}`;
 
 /** What follows the first "chat" segment; nothing on the new-chat route. */
 function chatIdAfterChatSegment(segments: readonly string[]): string | undefined {
