@@ -126,12 +126,11 @@ function readHistoryRow(row: Record<string, unknown>, listedMode?: 'pro'): ChatH
   };
 }
 
-function requireChatMeta(reply: ApiEnvelope, askedId: string, fallback: string): ChatMeta {
+function requireChatMeta(reply: ApiEnvelope, fallback: string): Partial<ChatMeta> {
   const chat = requireSuccess(reply, fallback);
   if (!isRecord(chat)) throw refusal(reply, fallback);
   return {
     ...withTexts(chat, 'overview'),
-    chatId: textOf(chat.chatId) || askedId,
     ...('pinnedAt' in chat && { pinnedAt: numberOf(chat.pinnedAt) ?? null }),
   };
 }
@@ -168,19 +167,15 @@ export function getChatHistoryMessage(chatId: string, { isQuiet = false } = {}):
   });
 }
 
-export async function updateChatTitle(chatId: string, title: string, mode?: Mode): Promise<ChatMeta> {
+export async function updateChatTitle(chatId: string, title: string, mode?: Mode) {
   const overview = normalizeChatTitle(title);
   if (!overview) throw new Error('empty title');
   const reply = await botApi.updateChatTitle(chatId, { overview, ...proField(mode) });
-  return requireChatMeta(reply, chatId, 'update chat title failed');
+  return requireChatMeta(reply, 'update chat title failed');
 }
 
-export const updateChatPin = async (chatId: string, isPinned: boolean, mode?: Mode): Promise<ChatMeta> =>
-  requireChatMeta(
-    await botApi.updateChatPin(chatId, { isPinned, ...proField(mode) }),
-    chatId,
-    'update chat pin failed',
-  );
+export const updateChatPin = async (chatId: string, isPinned: boolean, mode?: Mode) =>
+  requireChatMeta(await botApi.updateChatPin(chatId, { isPinned, ...proField(mode) }), 'update chat pin failed');
 
 export const deleteChat = async (chatId: string, mode?: Mode): Promise<unknown> =>
   requireData(await botApi.deleteChat(chatId, mode), 'delete chat failed');
