@@ -589,7 +589,9 @@ export class ChatSession {
     const onComplete = (chatId?: string) => {
       stream.mergeNow();
       const last = this.messages.at(-1);
-      endsEmpty = last?.role === 'assistant' && last.status !== 'aborted' && isEmptyAnswer(last);
+      // The service may have what the stream has not brought.
+      const isEmpty = last?.role === 'assistant' && last.status !== 'aborted' && isEmptyAnswer(last);
+      endsEmpty = isEmpty && this.deps.readChat !== undefined;
       stream.onComplete(chatId);
     };
 
@@ -667,15 +669,16 @@ export class ChatSession {
     options: ChatSendOptions,
     { from: at, isRepeat = false, running }: Replacement = {},
   ): Promise<boolean> {
-    if (at === undefined) this.closeLastQuestion();
+    // A chat that was stored before its last answer began ends with the question.
+    if (at === undefined && this.mayHaveAnswer) this.closeLastQuestion();
     const from = at ?? this.messages.length;
     const { mayHaveAnswer, lacksHistory } = this;
     const cut = this.messages.slice(from);
     const [question, oldAnswer] = cut;
     this.markEarlier(this.messages);
     // The service may have the whole of an answer that failed here.
-    if (this.messages[from - 1]?.sendError) this.lacksHistory = true;
-    this.setMessages(this.messages.slice(0, from));
+    if (this.deps.readChat && this.messages[from - 1]?.sendError) this.lacksHistory = true;
+    if (cut.length > 0) this.setMessages(this.messages.slice(0, from));
     this.lastSendOptions = options;
     this.oldAnswer = isRepeat && oldAnswer?.status === 'aborted' ? oldAnswer : undefined;
 
@@ -702,8 +705,12 @@ export class ChatSession {
       this.mayHaveAnswer = mayHaveAnswer;
       takeBack();
     };
-    const mayPost = async () => {
+    const mayPost = () => {
       if (!isWanted()) return false;
+      this.withdraw = undefined;
+      return mayAsk || running ? settleFirst() : true;
+    };
+    const settleFirst = async () => {
       this.withdraw = withdraw;
       const isAllowed = !mayAsk || (await mayAsk());
       if (!isWanted()) return false;
@@ -756,7 +763,7 @@ export class ChatSession {
       onSendStarted: () => {
         this.step({ type: 'send_started' });
         // After a restart the chat must not end with orders that have been confirmed or changed already.
-        this.flushPersist();
+        if (cut.length > 0) this.flushPersist();
         this.emit();
       },
       onSendError: (text) => {
