@@ -65,6 +65,15 @@ test('a chat stays covered until the screen has arrived and the list stands at i
   expect([result.current.isViewSettling, scrollToBottomImpl.mock.calls]).toEqual([false, [[false, undefined]]]);
 });
 
+test('a message that comes while the screen arrives does not keep the list from its end', async () => {
+  const arrive = beginTransition();
+  const { result, scrollToBottomImpl, session } = await open();
+  act(() => session.setMessages([...CHAT, { blockId: 'q2', role: 'user', message: 'Asked elsewhere' }]));
+  await pass(50);
+  expect([result.current.isViewSettling, scrollToBottomImpl.mock.calls]).toEqual([false, [[false, undefined]]]);
+  arrive();
+});
+
 test('a chat is uncovered after a while, whatever still moves', async () => {
   const arrive = beginTransition();
   const { result } = await open();

@@ -53,6 +53,8 @@ function useReveal(
   if (isSame && isEmpty && !isHistoryLoading && reveal.isViewSettling) setIsViewSettling(false);
 
   const scheduledFor = useRef<Pick<Reveal, 'session' | 'historyLoadNonce'>>(undefined);
+  /** A message that comes within the first frames, such as the one that a read brings, must not take the jump away. */
+  const awaitsJump = useRef(false);
   const show = useEffectEvent(() => setIsViewSettling(false));
 
   useEffect(() => {
@@ -61,14 +63,20 @@ function useReveal(
     scheduledFor.current = { session, historyLoadNonce };
     // The list is uncovered after the jump to that message, and stays there.
     if (pendingScrollBlockId) return undefined;
-    if (scheduled?.session === session && scheduled?.historyLoadNonce === historyLoadNonce) return show();
+    if (scheduled?.session === session && scheduled?.historyLoadNonce === historyLoadNonce) {
+      if (awaitsJump.current) scrollToBottom(false);
+      awaitsJump.current = false;
+      return show();
+    }
 
+    awaitsJump.current = true;
     let frame = 0;
     const showOnArrival = () => {
       frame = requestAnimationFrame(() => (hasArrived() ? show() : showOnArrival()));
     };
     const interactions = runAfterInteractions(() => {
       frame = requestAnimationFrame(() => {
+        awaitsJump.current = false;
         scrollToBottom(false);
         showOnArrival();
       });
