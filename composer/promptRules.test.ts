@@ -39,9 +39,7 @@ test('examples without a text are dropped; without any the app has its own', () 
     { promptKey: '', displayText: 'Why?', prompt: 'Why?' },
     { promptKey: 'k', displayText: 'Buy', prompt: 'Buy it' },
   ]);
-  const own = normalizeTypewriterPlaceholders([{ displayText: '' }]);
-  expect(own.map(({ prompt }) => prompt)).toEqual(PROMPT_INPUT_PLACEHOLDERS);
-  expect(own).toHaveLength(6);
+  expect(normalizeTypewriterPlaceholders([{ displayText: '' }])).toBe(PROMPT_INPUT_PLACEHOLDERS);
 });
 
 test('the action button stops before it sends, and sends before it offers an example', () => {

@@ -53,13 +53,9 @@ export interface TypewriterPlaceholder {
 }
 export type TypewriterItem = Required<TypewriterPlaceholder>;
 
-export const PROMPT_INPUT_PLACEHOLDERS: readonly string[] = Object.values(en.chat.heroInputPlaceholders);
-
-const DEFAULT_ITEMS: readonly TypewriterItem[] = PROMPT_INPUT_PLACEHOLDERS.map((text) => ({
-  promptKey: '',
-  displayText: text,
-  prompt: text,
-}));
+export const PROMPT_INPUT_PLACEHOLDERS: readonly TypewriterItem[] = Object.values(en.chat.heroInputPlaceholders).map(
+  (text) => ({ promptKey: '', displayText: text, prompt: text }),
+);
 
 export function normalizeTypewriterPlaceholders(
   placeholders: readonly TypewriterPlaceholder[] = [],
@@ -71,7 +67,7 @@ export function normalizeTypewriterPlaceholders(
       prompt: prompt?.trim() || displayText?.trim() || '',
     }))
     .filter(({ displayText }) => displayText);
-  return items.length ? items : DEFAULT_ITEMS;
+  return items.length ? items : PROMPT_INPUT_PLACEHOLDERS;
 }
 
 interface PromptSituation {
