@@ -153,6 +153,7 @@ test.each([
     .getCachedMessages()
     .map(({ message }) => message);
   expect(texts).toEqual(['q1', 'a1', 'new', '']);
+  expect(veltaSensorsContext.getChatEntrySource()).toBe('home_input');
 });
 
 test('a question sent before the device has been read stands after the history too', async () => {
