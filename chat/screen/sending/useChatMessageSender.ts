@@ -109,8 +109,7 @@ function followChatId(sessionId: string, getMode: () => ChatVeltaMode, list?: Ch
     },
     onApplySessionEffects: (chatId: string) => {
       adopt(chatId);
-      // Without the id, the list would take some other new chat for this one.
-      if (!isNewChat) list?.updateNewChatPlaceholder(chatId, undefined, chatId);
+      if (!isNewChat) list?.updateNewChatPlaceholder(chatId);
     },
   };
 }
