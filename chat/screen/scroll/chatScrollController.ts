@@ -87,7 +87,7 @@ export function createChatScrollController(initialOptions: ChatScrollControllerO
   }));
   const listRef = createRef<FlatList<BotMessageBlock>>();
   const rowsRef = createRef<ConversationRows>();
-  const place = createPlaceKeeper();
+  const place = createPlaceKeeper(() => viewportHeight > 0);
   let footer: ChatConversationFooterHandle | null = null;
 
   let contentHeight = 0;

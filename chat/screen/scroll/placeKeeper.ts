@@ -16,8 +16,11 @@ interface Place {
   onRest?: () => void;
 }
 
-/** Rows get their true height only near the view. This goes to a place again and again until they have it. */
-export function createPlaceKeeper() {
+/**
+ * Rows get their true height only near the view. This goes to a place again and again until they have it. Nobody waits
+ * for a list that has no height.
+ */
+export function createPlaceKeeper(hasHeight: () => boolean) {
   let kept: Place | undefined;
   let hasArrived = true;
   let isMoved = false;
@@ -49,7 +52,7 @@ export function createPlaceKeeper() {
       isMoved = false;
       seenMove = rows.movedAt();
       if (mustShow) place.show();
-      if (isLaidOut) arrive();
+      if (isLaidOut || !hasHeight()) arrive();
       const now = performance.now();
       const isAtRest = !mustShow && now >= Math.max(restsFrom, seenMove) + REST_MS;
       if (!isAtRest && now < startedAt + LONGEST_MS) {
