@@ -137,9 +137,11 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
   const historyError = routeChatId && !isDraftChatId(routeChatId) ? initError : undefined;
   const errorText = historyError?.message ?? lastError;
 
-  const reload = () => useChatMsgStore.getState().bumpHistoryLoad();
-
   function retry() {
+    if (historyError) {
+      useChatMsgStore.getState().bumpHistoryLoad();
+      return;
+    }
     trackMessageFeedback({ action: 'retry', conversation_id: chatKey ?? '' });
     void handleRetryMessage();
   }
@@ -200,7 +202,6 @@ export function VeltaChatBody(props: VeltaChatBodyProps) {
           lastError={errorText}
           retryLabel={t('regenerate')}
           onRetry={retry}
-          onRetryError={historyError ? reload : retry}
           allowEdit={!props.isDictating}
           onCopyUserMessage={(text) => void copy(text)}
           onEditUserMessage={props.handleEditUserMessage}

@@ -56,8 +56,6 @@ export interface ChatConversationProps
   /** Reaches every card of the conversation; the list adds the chat id. */
   cardContext?: NativeCardContextValue;
   lastError?: string | null;
-  /** For the button beside the error, when that does something else than `onRetry`. */
-  onRetryError?: () => void;
   onListLayout?: FlatListProps<BotMessageBlock>['onLayout'];
   /** Room for what floats over the first and the last message. */
   listTopInset?: number;
@@ -220,7 +218,7 @@ export function ChatConversation({ listRef, rowsRef, streamFillerRef, ...props }
           ref={streamFillerRef}
           lastError={props.lastError}
           retryLabel={props.retryLabel}
-          onRetry={props.onRetryError ?? props.onRetry}
+          onRetry={props.onRetry}
           streamFillerHeight={props.streamFillerHeight}
         />
       }
