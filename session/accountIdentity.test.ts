@@ -44,6 +44,7 @@ test.each([
   ['49', '4930123456', false, '4930123456'],
   ['86', '008613800138000', false, '13800138000'],
   ['86', '12025550123', true, '12025550123'],
+  ['1', '0012025550123', true, '2025550123'],
   ['44', '07911123456', false, '07911123456'],
 ])('beside +%s, "%s" (after a "+": %s) is the number %s', (dialCode, typed, followsPlus, number) => {
   expect(withoutCountryCode(dialCode, typed, followsPlus)).toBe(number);

@@ -25,7 +25,8 @@ export const getPhoneIdentity = (dialCode: string, number: string) =>
  */
 export function withoutCountryCode(dialCode: string, digits: string, followsPlus = false): string {
   const code = withoutLeadingZeros(dialCode);
-  const international = followsPlus ? digits : /^00/.test(digits) ? digits.slice(2) : '';
+  // The "+" may belong to a number that was typed over since.
+  const international = /^00/.test(digits) ? digits.slice(2) : followsPlus ? digits : '';
   if (code && international.startsWith(code)) return international.slice(code.length);
   // Americans write theirs before the area code, without any sign.
   return code === '1' && /^1\d{10}$/.test(digits) ? digits.slice(1) : digits;
