@@ -25,10 +25,13 @@ test('a session that ended elsewhere is explained, and the account is offered ag
 });
 
 test('a sign-out ends the session on the service and forgets the account', async ({ page, service }) => {
+  const storedChat = 'chat-msg-cache:s1:42:c1';
   await start(page, '/me', 'Log Out');
+  await page.evaluate((key) => localStorage.setItem(key, '{}'), storedChat);
   await logOut(page);
   await button(page, 'Get Started').click();
   await expect(emailField(page)).toHaveValue('');
+  expect(await page.evaluate((key) => localStorage.getItem(key), storedChat)).toBeNull();
   expect(await service.received('DELETE /account/api/token')).toHaveLength(1);
   await start(page, '/home', 'Get Started');
 });
