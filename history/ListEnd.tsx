@@ -7,7 +7,7 @@ import { drawerMenuStyles as styles } from './styles';
 interface ListEndProps {
   hasMore: boolean;
   isLoading?: boolean;
-  /** The next page did not come. It is asked for again by itself. */
+  /** A page did not come. It is asked for again by itself. */
   hasFailed?: boolean;
 }
 
@@ -15,7 +15,7 @@ interface ListEndProps {
 export function ListEnd({ hasMore, isLoading = false, hasFailed = false }: ListEndProps) {
   const { t } = useTranslation('chat');
   return (
-    <View style={hasMore || isLoading ? styles.footer : styles.footerAtEnd}>
+    <View style={hasMore || isLoading || hasFailed ? styles.footer : styles.footerAtEnd}>
       {isLoading && <ActivityIndicator size="small" color="#161616" />}
       {hasFailed && !isLoading && (
         <Text role="status" style={styles.footerText}>

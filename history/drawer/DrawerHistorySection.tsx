@@ -205,7 +205,13 @@ export function DrawerHistorySection(props: DrawerHistorySectionProps) {
           <Text style={drawerMenuStyles.empty}>{t(hasFailed ? 'requestFailed' : 'noMessages')}</Text>
         ) : null
       }
-      ListFooterComponent={<ListEnd hasMore={hasMore} isLoading={isLoadingMore} hasFailed={hasNextFailed} />}
+      ListFooterComponent={
+        <ListEnd
+          hasMore={hasMore}
+          isLoading={isLoadingMore}
+          hasFailed={hasNextFailed || (hasFailed && history.length > 0)}
+        />
+      }
       stickySectionHeadersEnabled
       onEndReached={loadMoreAtEnd}
       onEndReachedThreshold={0.25}
