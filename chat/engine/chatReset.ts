@@ -9,5 +9,5 @@ export function resetChatSessionFully(userId?: string | null) {
   resetChatStores();
 }
 
-// Here, because the device may hold chats although none has been opened since the start.
+// The device may hold chats although none has been opened since the start, and the registry has not loaded.
 registerLogoutStep('chatSessions', (userId) => resetAllChatSessions(userId));
