@@ -3,7 +3,6 @@ import { Pressable, Text, TextInput, View } from 'react-native';
 
 import { useLocaleStore } from '@/i18n/localeStore';
 import { SearchIcon } from '@/shell/ui-kit/icons';
-import { useTheme } from '@/shell/ui-kit/theme';
 import { getTextInputCaretColors } from '@/signin/tokens';
 
 import { drawerInlineSearchStyles as styles } from '../styles';
@@ -23,7 +22,6 @@ interface DrawerInlineSearchBarProps {
 export function DrawerInlineSearchBar(props: DrawerInlineSearchBarProps) {
   const { query, onChange, onSubmit, onCancel, focusDelay = 120 } = props;
   const texts = historySearchTexts(useLocaleStore((state) => state.locale));
-  const { isDark } = useTheme();
   const field = useRef<TextInput>(null);
   useEffect(() => {
     const timer = setTimeout(() => field.current?.focus(), focusDelay);
@@ -31,7 +29,7 @@ export function DrawerInlineSearchBar(props: DrawerInlineSearchBarProps) {
   }, [focusDelay]);
 
   return (
-    <View style={[styles.bar, isDark && styles.barDark]}>
+    <View style={styles.bar}>
       <SearchIcon color={MUTED} />
       <TextInput
         ref={field}
@@ -45,9 +43,9 @@ export function DrawerInlineSearchBar(props: DrawerInlineSearchBarProps) {
         autoCorrect={false}
         autoCapitalize="none"
         clearButtonMode="never"
-        {...getTextInputCaretColors(isDark)}
+        {...getTextInputCaretColors()}
         className="font-geist outline-none"
-        style={[styles.input, isDark && styles.inputDark]}
+        style={styles.input}
       />
       <Pressable role="button" hitSlop={8} onPress={onCancel} className="active:opacity-60">
         <Text className="font-geist-medium" style={styles.cancel}>

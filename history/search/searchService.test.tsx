@@ -9,7 +9,7 @@ import { useToastStore } from '@/service/toast/globalToast';
 import { useAuthStore } from '@/session/authStore';
 import { handleUnauthorizedResponse } from '@/session/signOut';
 
-import { searchVeltaModules } from './searchService';
+import { searchFailureText, searchVeltaModules } from './searchService';
 
 jest.mock('expo-router', () => ({ router: { canDismiss: () => false, replace: () => {} } }));
 
@@ -50,7 +50,8 @@ test.each([
     if (answer instanceof Error) throw answer;
     return answer;
   }) as unknown as typeof fetch;
-  await expect(searchVeltaModules('gold')).rejects.toThrow(message);
+  const failure: unknown = await searchVeltaModules('gold').catch((error: unknown) => error);
+  expect(searchFailureText(failure)).toContain(message);
 });
 
 test('a hit keeps what can be read of it', async () => {

@@ -2,7 +2,7 @@ import { SearchApi } from '@/service/api/SearchApi';
 import { isForPeople, isNoReplyError, networkErrorText } from '@/service/apiErrors';
 import { getAppEnv } from '@/service/appEnv';
 import { createApiRequest } from '@/service/request';
-import { recordsOf, textOf, textOrDigits } from '@/service/utils/unknownValues';
+import { isRecord, recordsOf, textOf, textOrDigits, trimmedText } from '@/service/utils/unknownValues';
 import { withoutQueryValues } from '@/service/withoutQueryValues';
 
 /** A message that the search has found, as the service sends it. */
@@ -21,7 +21,7 @@ interface HistorySearchPage {
   nextCursor: string | null;
 }
 
-export const SEARCH_FAILED = '搜索失败';
+const SEARCH_FAILED = '搜索失败';
 
 const searchApi = new SearchApi(getAppEnv(), createApiRequest(), true);
 
@@ -39,22 +39,27 @@ function readHit(hit: Record<string, unknown>): HistorySearchResult {
   };
 }
 
-/** Finds messages in the person's chats. Rejects with an error whose message is meant for the person. */
+/** Finds messages in the person's chats. */
 export async function searchVeltaModules(query: string, cursor?: string | null): Promise<HistorySearchPage> {
   const q = query.trim();
   if (!q) return { items: [], nextCursor: null };
   try {
-    const { code, message, data, _meta } = await searchApi.searchVeltaModules(q, cursor);
-    if (code !== 200 && code !== 0) throw new Error((isForPeople(textOf(message)) && textOf(message)) || SEARCH_FAILED);
-    const next: unknown = _meta?.next_cursor;
+    const reply: unknown = await searchApi.searchVeltaModules(q, cursor);
+    const { code, message, data, _meta } = isRecord(reply) ? reply : {};
+    if (code !== 200 && code !== 0) throw new Error(textOf(message) || SEARCH_FAILED);
     return {
       items: recordsOf(data).map(readHit),
-      nextCursor: (typeof next === 'string' && next.trim()) || null,
+      nextCursor: trimmedText(isRecord(_meta) && _meta.next_cursor) || null,
     };
   } catch (error) {
     console.error('[HistorySearch] search failed:', withoutQueryValues(error));
-    if (isNoReplyError(error)) throw new Error(networkErrorText());
-    // A `TypeError` comes from a reply without a shape.
-    throw error instanceof Error && !(error instanceof TypeError) ? error : new Error(SEARCH_FAILED);
+    throw error instanceof Error ? error : new Error(SEARCH_FAILED);
   }
+}
+
+/** What the person reads in place of the hits. */
+export function searchFailureText(failure: unknown): string {
+  if (isNoReplyError(failure)) return networkErrorText();
+  const message = failure instanceof Error ? failure.message : '';
+  return message && isForPeople(message) ? message : SEARCH_FAILED;
 }

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { trackHistorySearch } from '@/analytics/trackers';
 import { useRetries } from '@/service/utils/useRetries';
 
-import { SEARCH_FAILED, searchVeltaModules } from './searchService';
+import { searchFailureText, searchVeltaModules } from './searchService';
 import { useDrawerSearchSessionStore } from './searchSessionStore';
 
 const TYPING_PAUSE_MS = 300;
@@ -42,8 +42,7 @@ function createSearchRequests(setFailedCursor: (cursor: string | null) => void) 
         });
       } catch (failure) {
         if (!isLatest()) return;
-        const error = (failure instanceof Error && failure.message) || SEARCH_FAILED;
-        session().setSearchPage({ results: [], nextCursor: null, error, fetchedQuery });
+        session().setSearchPage({ results: [], nextCursor: null, error: searchFailureText(failure), fetchedQuery });
       }
     });
 
