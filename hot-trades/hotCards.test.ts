@@ -11,9 +11,9 @@ beforeAll(() => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
 });
 
-test('bad records are dropped alone, and the others keep their order', async () => {
+test('cards with a blank id are dropped alone, and the others keep their order', async () => {
   const good = { feed_id: ' f1 ', newsId: ' n1 ', news_category: ' Crypto Tech ', image: ' ', action: 'neutral' };
-  const data = [good, null, { feed_id: 'f2' }, { feed_id: 3, newsId: 'n3' }, { feed_id: 'f4', newsId: 'n4', title: 7 }];
+  const data = [good, null, { feed_id: 'f2', newsId: ' ' }, { feed_id: 'f4', newsId: 'n4', title: 7 }];
   playService(() => ({ code: 0, data }));
   expect(await fetchHotCardRecommendations()).toMatchObject([
     { id: 'n1', feedId: 'f1', tag: ' CRYPTO TECH ', artTheme: 'tech', coverImageUrl: undefined, userAction: undefined },
@@ -26,6 +26,7 @@ test.each([
   ['no envelope', 'Failed to fetch hot card recommendations'],
   [null, 'Failed to fetch hot card recommendations'],
   [{ code: 200, data: {} }, 'Invalid hot card recommendations response'],
+  [{ code: 200, data: [{ feed_id: 'f1' }] }, 'hot card without an id'],
 ])('%j is a failure', async (reply, message) => {
   playService(() => reply);
   await expect(fetchHotCardRecommendations()).rejects.toThrow(message);

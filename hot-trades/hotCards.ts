@@ -90,11 +90,16 @@ function readStocks(tags: unknown): HotCardStock[] {
   });
 }
 
-/** Null for a record without its two ids. */
+function readId(value: unknown): string {
+  if (typeof value !== 'string') throw new Error('hot card without an id');
+  return value.trim();
+}
+
+/** Null for a blank id. A record that lacks one is no hot card, and its list is not to be trusted. */
 export function mapHotCardRecommendation(record: unknown): HotCard | null {
   if (!isRecord(record)) return null;
-  const feedId = trimmedText(record.feed_id);
-  const id = trimmedText(record.newsId);
+  const feedId = readId(record.feed_id);
+  const id = readId(record.newsId);
   if (!feedId || !id) return null;
   const category = typeof record.news_category === 'string' ? record.news_category : '';
   return {
