@@ -116,7 +116,7 @@ test('a refresh changes the leading card in its place; only another list begins 
   await expect(entrance).not.toHaveAttribute('data-played');
   expect(await drawn()).toHaveProperty('hotCard');
 
-  await serveCards(service, { 2: { newsId: undefined } });
+  await serveCards(service, { 2: { newsId: ' ' } });
   await pullFeed(page);
   await expectLeading(page, CHIPS);
   await expect(entrance).toHaveAttribute('data-played');
