@@ -182,14 +182,14 @@ test('the side bar follows the chat in which something was asked', async ({ page
   await expect.poll(() => leads(page, 'Chat 5', 'Chat 0')).toBe(true);
 });
 
-test('a pin is confirmed as asked for, and its row follows the service', async ({ page, service }) => {
+test('a refused pin is no success', async ({ page, service }) => {
   await openDrawer(page);
   await hold(row(page, 'Gold this week'));
   const chat = { chatId: 'none', overview: 'Gold this week', isPinned: false, pinnedAt: null };
   await service.next({ match: 'PATCH /bot/api/chats/*', body: { code: 200, data: chat } });
   const before = await row(page, 'Gold this week').boundingBox();
   await button(page, 'Pin').click();
-  await expect(page.getByRole('alert')).toHaveText('Pinned');
+  await expect(page.getByRole('alert')).toHaveText('Request failed');
   expect((await row(page, 'Gold this week').boundingBox())!.y).toBeCloseTo(before!.y, 0);
 });
 
