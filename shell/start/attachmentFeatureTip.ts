@@ -8,17 +8,15 @@ import {
   setAttachmentFeatureTipStorage,
 } from '@/attachments/featureTip';
 import { isUnauthorizedError } from '@/service/unauthorized';
-import { getAppConfigByUid, setAppConfigByUid, silentCommonApi } from '@/service/userSettings';
+import { getUserSettingValue, setAppConfigByUid, silentCommonApi } from '@/service/userSettings';
 
 setAttachmentFeatureTipStorage(AsyncStorage);
 
 setAttachmentFeatureTipRemote({
   getDismissed: async () => {
     try {
-      const settings = await getAppConfigByUid(silentCommonApi);
-      return isAttachFeatureTipDismissedValue(
-        settings.find(({ key }) => key === ATTACH_FEATURE_TIP_SETTING_KEY)?.value,
-      );
+      const value = await getUserSettingValue(ATTACH_FEATURE_TIP_SETTING_KEY, silentCommonApi);
+      return isAttachFeatureTipDismissedValue(value);
     } catch (error) {
       if (!isUnauthorizedError(error)) console.warn('[attachFeatureTip] get setting failed', error);
       return null;
