@@ -1,5 +1,6 @@
 import { veltaSensorsContext } from '@/analytics/funnelContext';
 import { type QuerySubmitReport, trackQuerySubmit } from '@/analytics/trackers';
+import { isDraftChatId } from '@/chat/engine/chatIds';
 import { useChatProSettingsStore } from '@/service/proSettings';
 
 /** How a question was entered. An attachment counts more than the voice. */
@@ -25,5 +26,19 @@ export function prepareQuerySubmission(hasAttachments: boolean): (conversationId
     isReported = true;
     const is_velta_pro = useChatProSettingsStore.getState().isProEnabled;
     trackQuerySubmit({ conversation_id, entry_source, skill_name, input_method, is_velta_pro, submitted_at });
+  };
+}
+
+/** Reports a question once it may go out, and one of a new chat when that has got its id. */
+export function watchSubmission(chatId: string, hasAttachments: boolean, mayAsk: () => Promise<boolean>) {
+  let report: ReturnType<typeof prepareQuerySubmission> | undefined;
+  return {
+    report: (conversationId: string) => report?.(conversationId),
+    async mayAsk() {
+      const isAllowed = await mayAsk();
+      if (isAllowed) report ??= prepareQuerySubmission(hasAttachments);
+      if (!isDraftChatId(chatId)) report?.(chatId);
+      return isAllowed;
+    },
   };
 }

@@ -32,7 +32,7 @@ import { watchUser } from '@/session/authStore';
 
 import { normalizeHistoryBlocks } from '../useChatInitializer';
 import { giveBack, leaveComposer, type RefusedQuestion } from './giveBack';
-import { prepareQuerySubmission } from './querySubmission';
+import { watchSubmission } from './querySubmission';
 import { watchQuestion } from './questionGate';
 import { questionLimitMs } from './questionLimitMs';
 
@@ -229,21 +229,15 @@ export function useChatMessageSender(
     const isSameUser = watchUser();
     const [sessionId, chatId] = [session.getId(), chatIdOf(session)];
     const options = sendOptions(session, { ...question, isNewQuestion: true }, withoutScreen(drawer.current));
-    let reportSubmission: ReturnType<typeof prepareQuerySubmission> | undefined;
-    const mayAsk = async () => {
-      const isAllowed = await options.mayAsk();
-      if (isAllowed) reportSubmission ??= prepareQuerySubmission(Boolean(files?.attachments?.length));
-      if (!isDraftChatId(chatId)) reportSubmission?.(chatId);
-      return isAllowed;
-    };
-    const sending = session.send(text, { ...options, mayAsk, ...files });
+    const submission = watchSubmission(chatId, Boolean(files?.attachments?.length), options.mayAsk);
+    const sending = session.send(text, { ...options, mayAsk: submission.mayAsk, ...files });
     // The app may be closed right after.
     session.flushPersist();
     afterThisSend();
     if (!(await sending) || !isSameUser()) return false;
     const { sendUi: started, resolvedChatId: namedId } = session.getSnapshot();
     setChatInlineErrorActive(Boolean(started.lastError));
-    reportSubmission?.(namedId ?? sessionId);
+    submission.report(namedId ?? sessionId);
     reportPromptCopy();
     return true;
   }
