@@ -181,6 +181,21 @@ describe('an answer that the line fails in', () => {
   });
 });
 
+test('a confirmation does not go out again when the reply about its chat lacks the blocks', async () => {
+  const session = chatSessionRegistry.getOrCreate('c1');
+  const order = { blockId: 'a0', role: 'assistant', status: 'final', message: '$card$placeOrder[[]]$/card$' } as const;
+  session.setMessages([{ blockId: 'q0', role: 'user', message: 'Buy' }, order]);
+  playService(() => ({ code: 200, data: { chatId: 'c1' } }));
+  await session.send('Confirm order');
+  const { length } = TestRequest.sent;
+  TestRequest.newest.finish(502);
+  await passTime(60_000);
+  void session.retry();
+  await passTime(60_000);
+  expect(TestRequest.sent).toHaveLength(length);
+  playService(service);
+});
+
 test('a question lost on its way does not take the answer before for its own', async () => {
   const session = chatSessionRegistry.getOrCreate('c1');
   storedBlocks = [{ ...whole, updateTime: Date.now() }];
