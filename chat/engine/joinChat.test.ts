@@ -67,6 +67,21 @@ test('yesterday’s question is another one, also when its words are the same', 
   ]);
 });
 
+test.each<[string, Partial<BotMessageBlock>, string, string]>([
+  ['no text', {}, 'a1', 'a1 No data'],
+  ['that text', { error: 'x' }, 'a1 No data', 'a1 No data'],
+  ['half of the answer', { error: 'x' }, 'a1 Gold', 'a1 Gold\n\nNo data'],
+  ['half of an answer whose stream is gone', { errorCode: 'PRO_STREAM_GONE' }, 'a1 Gold', 'a1 Gold\n\nNo data'],
+  ['the whole answer to a question that only seemed to fail', {}, 'a1 Gold', 'a1 Gold'],
+])('why an answer has failed stays when the service keeps %s', (_name, failure, kept, expected) => {
+  const final = (list: BotMessageBlock[], more = {}) =>
+    list.map((each) => ({ ...each, status: 'final' as const, ...more }));
+  const read = final(chat('q1 Hi', kept));
+  const joined = joinChat(final(chat('own1 Hi', 'a1 No data'), failure), read);
+  expect(shown(joined)).toEqual(['q1 Hi', expected]);
+  expect(shown(joinChat(joined, read))).toEqual(['q1 Hi', expected]);
+});
+
 test('an answer that has grown since the read began is not set back', () => {
   const before = chat('own1 Hi', 'a1 ha');
   const now = [before[0]!, block('a1 half an hour')];

@@ -3,6 +3,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { veltaSensorsContext } from '@/analytics/funnelContext';
 import {
   type BotMessageBlock,
+  isActiveAnswer,
   isActiveGenerationStatus,
   normalizeToolContent,
   serviceBlockId,
@@ -193,7 +194,9 @@ export function useChatInitializer({ routeChatId }: { routeChatId?: string }): H
   const isInDoubt = failedQuestion !== lookedFor && failedQuestion !== undefined && !isDraftChatId(routeChatId);
   useRetries((isUnread || isInDoubt) && isFocused, async () => {
     if (!routeChatId || !(await readAgain(routeChatId))) return;
-    setLookedFor(failedQuestion);
+    // Another device may still be getting an answer that stands above it.
+    const isWhole = !chatSessionRegistry.get(routeChatId)?.getCachedMessages().some(isActiveAnswer);
+    if (isWhole) setLookedFor(failedQuestion);
     setState((current) =>
       current.routeChatId === routeChatId ? { ...current, initError: undefined, isUnread: false } : current,
     );

@@ -21,6 +21,7 @@ export const conversation: typeof english = {
     sendFailed: '[发送消息失败]',
     orderUnsure: '你的订单可能已经提交。连接恢复后会显示在这里。',
     generationFailed: '抱歉，这条回复未能完整生成，请再试一次',
+    chatGone: '该对话已被删除，请开始新的对话。',
     replyPlaceholder: '回复 Velta…',
     veltaPro: {
       label: 'Velta Pro',

@@ -21,6 +21,7 @@ export const conversation: typeof english = {
     sendFailed: '[發送訊息失敗]',
     orderUnsure: '你的訂單可能已經送出。連線恢復後會顯示在這裡。',
     generationFailed: '抱歉，這則回覆未能完整產生，請再試一次',
+    chatGone: '此對話已被刪除，請開始新的對話。',
     replyPlaceholder: '回覆 Velta…',
     veltaPro: {
       label: 'Velta Pro',
