@@ -9,10 +9,23 @@ export const proposesOrder = (list: readonly BotMessageBlock[]): boolean =>
 export const hasPlacedOrder = (block: BotMessageBlock): boolean =>
   resolveAssistantMessageText(block).includes('$card$orderDetail[');
 
-/** Whether the last question can have placed an order, however its answer ended: it stands right below a proposed one. */
+let isConfirmation = (_question?: string) => false;
+
+/** The words that confirm an order depend on the person's language. */
+export function setConfirmationTest(test: typeof isConfirmation) {
+  isConfirmation = test;
+}
+
+/**
+ * Whether the last question can have placed an order, however its answer ended: it stands right below a proposed one,
+ * or confirms one further up.
+ */
 export function mayHavePlacedOrder(list: readonly BotMessageBlock[]): boolean {
   const asked = list.findLastIndex(({ role }) => role === 'user');
-  return asked >= 0 && (proposesOrder(list.slice(0, asked).slice(-1)) || list.slice(asked + 1).some(hasPlacedOrder));
+  if (asked < 0) return false;
+  const above = list.slice(0, asked);
+  const meant = isConfirmation(list[asked]!.message) ? above : above.slice(-1);
+  return proposesOrder(meant) || list.slice(asked + 1).some(hasPlacedOrder);
 }
 
 /** Whether the last answer has failed here, or was stopped while an order may be placed: the service can know more. */

@@ -18,6 +18,8 @@ import { getChatHistoryMessage } from './chatService';
 import { ChatSession, type ChatSessionDeps, type ChatSessionUiSnapshot } from './ChatSession';
 import { useChatInputStore } from './chatStores';
 import { createChatAsyncStoragePersistAdapter } from './messageCache';
+import { isOrderConfirmation } from './orderConfirmation';
+import { setConfirmationTest } from './ordersInChat';
 import { LostConnectionError } from './stream/lostAnswers';
 import {
   abortChatBlock,
@@ -161,6 +163,8 @@ const createTransport = () =>
     autoRetryDelayMs: 1500,
     maxResponseTextChars: 2 * 1024 * 1024,
   });
+
+setConfirmationTest(isOrderConfirmation);
 
 /** The app's conversations. */
 export const chatSessionRegistry = createChatSessionRegistry({
