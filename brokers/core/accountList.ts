@@ -56,13 +56,13 @@ const listedFields = (
 ) => ({
   accounts: hasPnl ? list.accounts : keepDayResults(list.accounts, state.accounts),
   // A list that was read beside a choice that hangs does not know of it.
-  defaultAccountId: (accountChanges.areRunning() && state.defaultAccountId) || (list.defaultAccountId ?? null),
+  defaultAccountId: (accountChanges.areOwnRunning() && state.defaultAccountId) || (list.defaultAccountId ?? null),
   hasReauth: list.hasReauth,
   catalog: catalog?.brokers ?? state.catalog,
   everBound: catalog?.everBound ?? state.everBound,
   loaded: true,
   listed: true,
-  listInDoubt: accountChanges.areRunning() && state.listInDoubt,
+  listInDoubt: accountChanges.areOwnRunning() && state.listInDoubt,
   ...doubtLostAccounts(state, list.accounts),
 });
 

@@ -37,7 +37,8 @@ test.each<[string, BotMessageBlock[], number]>([
   ['none was', [...order, question('q2', 'Why?'), answer('a2', 'So.')], -1],
   ['one was, further up', [...order, ...confirmed, question('q3', 'Why?'), answer('a3', 'So.')], 3],
   ['its text is in the parts', [{ ...answer('a1'), parts: [{ type: 'text', text: PLACED }] }], 0],
-  ['it was stopped, and may be', [...order, ...stopped], 3],
+  ['it was stopped, and may be', [...order, stopped[0]!, { ...stopped[1]!, sendError: 'May have been placed' }], 3],
+  ['it was stopped, and the service has none', [...order, ...stopped], -1],
   ['it was stopped, but proposes only', [question('q1', 'Buy'), { ...answer('a1'), status: 'aborted' }], -1],
 ])('the newest answer that has placed an order: %s', (_name, list, expected) => {
   expect(lastPlacedOrder(list)).toBe(expected);

@@ -148,10 +148,12 @@ export async function catchUp(chatId: string) {
   session.resumeIfNeeded();
 }
 
-/** The last question while its answer has failed: the service can have answered it all the same. */
-function useFailedQuestion(chatId?: string): string | undefined {
+/** The last question, while the service can know more: of its answer, which has failed here, or of an earlier one. */
+function useQuestionInDoubt(chatId?: string): string | undefined {
   const { session, sendUi } = useChatSessionUi(chatId);
-  return sendUi.lastError ? session?.getCachedMessages().findLast(({ role }) => role === 'user')?.blockId : undefined;
+  const { isConnecting, isStreaming, lastError } = sendUi;
+  const isInDoubt = lastError || (!isConnecting && !isStreaming && session?.isAwaitingHistory());
+  return isInDoubt ? session?.getCachedMessages().findLast(({ role }) => role === 'user')?.blockId : undefined;
 }
 
 /** Brings the messages of the route's chat into its session: from memory, from the device, or from the service. */
@@ -188,15 +190,15 @@ export function useChatInitializer({ routeChatId }: { routeChatId?: string }): H
 
   const { isHistoryLoading, initError, isUnread = false } = state;
   const isFocused = useIsScreenFocused();
-  const failedQuestion = useFailedQuestion(routeChatId);
+  const questionInDoubt = useQuestionInDoubt(routeChatId);
   // Once is enough: what fails again with the line back is left to the person.
   const [lookedFor, setLookedFor] = useState<string>();
-  const isInDoubt = failedQuestion !== lookedFor && failedQuestion !== undefined && !isDraftChatId(routeChatId);
+  const isInDoubt = questionInDoubt !== lookedFor && questionInDoubt !== undefined && !isDraftChatId(routeChatId);
   useRetries((isUnread || isInDoubt) && isFocused, async () => {
     if (!routeChatId || !(await readAgain(routeChatId))) return;
     // Another device may still be getting an answer that stands above it.
     const isWhole = !chatSessionRegistry.get(routeChatId)?.getCachedMessages().some(isActiveAnswer);
-    if (isWhole) setLookedFor(failedQuestion);
+    if (isWhole) setLookedFor(questionInDoubt);
     setState((current) =>
       current.routeChatId === routeChatId ? { ...current, initError: undefined, isUnread: false } : current,
     );

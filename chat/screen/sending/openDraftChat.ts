@@ -6,6 +6,8 @@ import { chatSessionHref, createDraftChatId } from '@/chat/engine/chatIds';
 import { useChatMsgStore } from '@/chat/engine/chatStores';
 import { startDraftChatSession } from '@/chat/engine/sessionSwitch';
 
+import { noteNamedAccount } from './namedAccount';
+
 interface DraftChatStart {
   /** Where the service has named the chat already. */
   chatId?: string;
@@ -20,6 +22,7 @@ interface DraftChatStart {
 /** Opens a new chat, whose screen sends the message. Gives its id. */
 export function openDraftChat({ message, leavingChatId, files = [], ...start }: DraftChatStart): string {
   const draftId = start.chatId ?? createDraftChatId();
+  noteNamedAccount(draftId);
   const { leavingDraftId, leavingRealChatId } = startDraftChatSession(draftId, leavingChatId);
   if (leavingDraftId) void start.reconcileNewChatPlaceholder?.(leavingDraftId, leavingRealChatId || undefined);
   useAttachmentDraftStore.getState().setDrafts(draftId, [...files]);
