@@ -100,12 +100,15 @@ export class RemoteAnswers {
    */
   stopLast(messages: readonly BotMessageBlock[], isWanted: () => boolean): Promise<boolean> {
     const stop = async () => {
-      const named = serviceBlockId(messages.at(-1));
+      const last = messages.at(-1);
+      const named = serviceBlockId(last);
       if (named) return this.stop(named);
       const found = await this.find(isWanted, messages).catch(() => undefined);
       if (!found) return false;
       const blockId = found.answer && isActiveAnswer(found.answer) && serviceBlockId(found.answer);
-      return blockId ? this.stop(blockId) : true;
+      if (!blockId) return true;
+      this.chat.nameAnswer(last?.blockId, blockId);
+      return this.stop(blockId);
     };
     this.stoppedAt = Date.now();
     const stopping = stop().finally(() => {
@@ -114,6 +117,7 @@ export class RemoteAnswers {
     this.stopping = stopping;
     return stopping;
   }
+
   /** The service refuses questions while it writes: a stop that has failed, or could name no answer, is made up for. */
   async finishStop(messages: readonly BotMessageBlock[], isWanted: () => boolean) {
     let isOver = false;
