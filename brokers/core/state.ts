@@ -1,8 +1,11 @@
 import { type BrokerAccount, type BrokerCatalogEntry, findAccount, isExpired } from './brokers';
 import { hidesAmountsByDefault } from './slots';
 
-/** What is known may be old, or the person has changed it with an unknown result. */
-export type ChatDoubt = 'unconfirmed' | 'changed';
+/**
+ * What is known may be old, or the person has changed it with an unknown result. While such a change hangs, what the
+ * service tells is good enough for the screen, and for a question that can place no order.
+ */
+export type ChatDoubt = 'unconfirmed' | 'changed' | 'hanging';
 
 export interface BrokerFields {
   accounts: BrokerAccount[];
@@ -76,7 +79,7 @@ export function accountOfChat({ accounts, chatAccounts, namedAccounts }: BrokerF
 
 /** The screen names the very account that the service uses for this chat. */
 export const isChatAccountKnown = (state: BrokerFields, chatKey: string) =>
-  !state.chatDoubts[chatKey] && accountOfChat(state, chatKey) !== undefined;
+  ['hanging', undefined].includes(state.chatDoubts[chatKey]) && accountOfChat(state, chatKey) !== undefined;
 
 export const needsFirstSync = ({ sync_state, total_equity }: BrokerAccount) => sync_state === 'never' || !total_equity;
 

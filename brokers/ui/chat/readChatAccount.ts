@@ -33,7 +33,9 @@ export async function askForChatAccount(
 }
 
 async function read(chatId: string) {
-  await accountChanges.allEnded();
+  // What the person has chosen here shows until that call ends, or a question needs to know.
+  const isChosen = useBrokerStore.getState().chatDoubts[chatId] === 'changed';
+  await (isChosen ? accountChanges.allEnded() : accountChanges.endedOrHang());
   if (!isChatAccountKnown(useBrokerStore.getState(), chatId)) await askForChatAccount(chatId);
 }
 

@@ -308,6 +308,25 @@ describe("a card's confirmation", () => {
     expect(TestRequest.sent).toHaveLength(sends);
   });
 
+  test('is not overtaken by the next choice of an account, which waits no longer than for its answer', async () => {
+    const account = accountRecord('quintara:paper');
+    const service = playBrokers({
+      [`GET /chats/${CHAT}/account`]: { account },
+      [`PUT /chats/${CHAT}/account`]: { account: accountRecord('webull:1') },
+    });
+    await open(CHAT);
+    confirm();
+    await pass(1000);
+    expect(TestRequest.sent).toHaveLength(1);
+    void useBrokerStore.getState().setChatAccount(CHAT, 'webull:1', 'panel');
+    await pass(10_000);
+    const choices = () => service.sent(`PUT /chats/${CHAT}/account`).length;
+    expect(choices()).toBe(0);
+    act(() => TestRequest.newest.receiveEvents({ blockId: 'b1', status: 'running' }));
+    await pass(200);
+    expect(choices()).toBe(1);
+  });
+
   test('does not meet another order that comes while its account is asked for', async () => {
     const order: BotMessageBlock = { role: 'assistant', blockId: 'b1', status: 'final', message: 'This order?' };
     let blocks = [order];
