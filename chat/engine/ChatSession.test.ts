@@ -645,6 +645,15 @@ describe('stopping and asking again', () => {
     expect(TestRequest.sent).toHaveLength(1);
   });
 
+  test('an edit is asked about once more when it had to wait for the stop of its answer', async () => {
+    const session = openSession();
+    session.setMessages([asked('q1', 'Buy 10'), answer({ blockId: 'b1', status: 'running', message: 'Half' })]);
+    const before = session.getCachedMessages();
+    const mayAsk = jest.fn().mockResolvedValueOnce(true).mockResolvedValue(false);
+    expect(await session.editResend('q1', 'Buy 500', { mayAsk })).toBe(false);
+    expect([session.getCachedMessages(), session.isBusy(), TestRequest.sent]).toEqual([before, false, []]);
+  });
+
   test('a question that is taken back while it waits to go out has ended at once', async () => {
     const onRefused = jest.fn();
     const session = openSession();

@@ -338,9 +338,15 @@ export class ChatSession {
       putBack();
       options.onRefused?.();
     };
+    const mayGoOut = async () => !options.mayAsk || (await options.mayAsk(isWanted));
     const clearTheWay = async () => {
-      if (options.mayAsk && !(await options.mayAsk(isWanted)) && isWanted()) takeBack();
-      if (running && isWanted() && (await remote.stop(running))) flow.replaceBlockId = running;
+      let isAllowed = await mayGoOut();
+      if (running && isAllowed && isWanted()) {
+        if (await remote.stop(running)) flow.replaceBlockId = running;
+        // That can have taken its time.
+        isAllowed = await mayGoOut();
+      }
+      if (!isAllowed && isWanted()) takeBack();
     };
     let hasWaited = false;
     const handleBusy = async () => {

@@ -16,16 +16,24 @@ export function setConfirmationTest(test: typeof isConfirmation) {
   isConfirmation = test;
 }
 
+const lastAsked = (list: readonly BotMessageBlock[]) => list.findLastIndex(({ role }) => role === 'user');
+
+/** Whether the last question stands right below a proposed order. What has failed in between, the service has not read. */
+export function isRightBelowOrder(list: readonly BotMessageBlock[]): boolean {
+  const above = list.slice(0, Math.max(0, lastAsked(list)));
+  const answer = above.findLast((block) => block.role === 'assistant' && serviceBlockId(block));
+  return answer !== undefined && proposesOrder([answer]);
+}
+
 /**
  * Whether the last question can have placed an order, however its answer ended: it stands right below a proposed one,
  * or confirms one further up.
  */
 export function mayHavePlacedOrder(list: readonly BotMessageBlock[]): boolean {
-  const asked = list.findLastIndex(({ role }) => role === 'user');
+  const asked = lastAsked(list);
   if (asked < 0) return false;
-  const above = list.slice(0, asked);
-  const meant = isConfirmation(list[asked]!.message) ? above : above.slice(-1);
-  return proposesOrder(meant) || list.slice(asked + 1).some(hasPlacedOrder);
+  const confirmsOrder = isConfirmation(list[asked]!.message) && proposesOrder(list.slice(0, asked));
+  return confirmsOrder || isRightBelowOrder(list) || list.slice(asked + 1).some(hasPlacedOrder);
 }
 
 /** Whether the last answer has failed here, or was stopped while an order may be placed: the service can know more. */
