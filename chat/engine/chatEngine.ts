@@ -20,7 +20,7 @@ export interface ChatEngine {
     attachmentCards?: AttachmentCard[],
   ): { userMessage: BotMessageBlock; pendingMessage: BotMessageBlock };
   reduceIncoming(list: BotMessageBlock[], payload: ChatSsePayload): BotMessageBlock[];
-  applyFailure(list: BotMessageBlock[], text?: string): BotMessageBlock[];
+  applyFailure(list: BotMessageBlock[]): BotMessageBlock[];
   applyCancel(list: BotMessageBlock[]): BotMessageBlock[];
   finalizePending(list: BotMessageBlock[]): BotMessageBlock[];
   send(request: ChatSendRequest, callbacks: ChatStreamCallbacks): Promise<void>;
@@ -36,7 +36,7 @@ export function createChatEngine(transport: ChatTransport, pendingErrorMessage?:
       return createUserAndPendingBlocks(chatId, message, now, blockId, attachmentCards);
     },
     reduceIncoming: (list, payload) => reduceIncomingBlock(list, payload),
-    applyFailure: (list, text = pendingErrorMessage?.()) => applyFailureToPending(list, text),
+    applyFailure: (list) => applyFailureToPending(list, pendingErrorMessage?.()),
     applyCancel: (list) => applyCancelToPending(list),
     finalizePending: (list) => finalizePendingOnComplete(list, pendingErrorMessage?.()),
     send: async (request, callbacks) => {

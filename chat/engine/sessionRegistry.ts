@@ -172,7 +172,6 @@ export const chatSessionRegistry = createChatSessionRegistry({
   createTransport,
   persist,
   pendingErrorMessage: () => appTranslator.t('chat:sendFailed'),
-  unsureOrderText: () => appTranslator.t('chat:orderUnsure'),
   failedAnswerText: () => appTranslator.t('chat:generationFailed'),
   abortBlock: abortChatBlock,
   readChat,
