@@ -51,3 +51,14 @@ test.each([
   expect(field.props.value).toBe(kept);
   expect(dismissError).toHaveBeenCalledTimes(2);
 });
+
+test.each([
+  ['typed', ['+', '+6', '+65'], '+65'],
+  ['typed before the digits', ['65', '+65'], '+65'],
+  ['pasted with a part of a number', ['2025550123', '+86 138-0'], '861380'],
+])('a "+" stays while somebody types the number: %s', (_, edits, kept) => {
+  render(<Form type={CaptchaType.phone} />);
+  const field = screen.getByLabelText('Phone number');
+  for (const text of edits) fireEvent.changeText(field, text);
+  expect(field.props.value).toBe(kept);
+});
