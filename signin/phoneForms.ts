@@ -2,6 +2,7 @@
 // the three sign-in screens, and what the form of the Pro waitlist borrows from them.
 export { AccountScreen } from './account/AccountScreen';
 export { PhoneCountryPickerSheet } from './account/PhoneCountryPickerSheet';
+export { readPhone } from './account/typedPhone';
 export { CodeScreen } from './code/CodeScreen';
 export { OauthBindScreen } from './oauth/OauthBindScreen';
 export { validatePrefixZeroPhone } from '@/service/utils/phoneValidators';
