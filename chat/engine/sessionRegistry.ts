@@ -18,8 +18,8 @@ import { getChatHistoryMessage } from './chatService';
 import { ChatSession, type ChatSessionDeps, type ChatSessionUiSnapshot } from './ChatSession';
 import { useChatInputStore } from './chatStores';
 import { createChatAsyncStoragePersistAdapter } from './messageCache';
-import { isOrderConfirmation } from './orderConfirmation';
-import { setConfirmationTest } from './ordersInChat';
+import { countConfirmedOrders } from './orderConfirmation';
+import { setConfirmationCounter } from './ordersInChat';
 import { LostConnectionError } from './stream/lostAnswers';
 import {
   abortChatBlock,
@@ -164,7 +164,7 @@ const createTransport = () =>
     maxResponseTextChars: 2 * 1024 * 1024,
   });
 
-setConfirmationTest(isOrderConfirmation);
+setConfirmationCounter(countConfirmedOrders);
 
 /** The app's conversations. */
 export const chatSessionRegistry = createChatSessionRegistry({

@@ -117,6 +117,7 @@ async function loadHistory(
     initError = error instanceof Error ? error : new Error(String(error));
   }
   if (isStale()) return;
+  if (initError) session.leaveUnread();
   session.resumeIfNeeded();
   show({ isHistoryLoading: false, initError, isUnread: initError !== undefined });
 }
