@@ -82,7 +82,7 @@ export function orderWarning(list: readonly BotMessageBlock[], at: number): 'now
 /** Whether the last answer has failed here, or was stopped while an order may be placed: the service can know more. */
 export function isAnswerOpen(list: readonly BotMessageBlock[]): boolean {
   const { status, sendError } = list.at(-1) ?? {};
-  return Boolean(sendError) || (status === 'aborted' && mayHavePlacedOrder(list));
+  return Boolean(sendError) || isOrderUnsure(list) || (status === 'aborted' && mayHavePlacedOrder(list));
 }
 
 /** Edits are offered below this answer only: they take whatever follows their question out of sight. */
