@@ -134,9 +134,10 @@ const manyChats = (...newest: string[]) =>
     hoursAgo: at + 1,
   }));
 
+/** Neither row leads while one of them has no place yet. */
 const leads = async (page: Page, title: string, other: string) => {
   const [first, second] = await Promise.all([row(page, title).boundingBox(), row(page, other).boundingBox()]);
-  return first!.y < second!.y;
+  return Boolean(first && second && first.y < second.y);
 };
 
 test('the drawer shows at each opening what was used last, and a refused change takes nothing away', async ({
