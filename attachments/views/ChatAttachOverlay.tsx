@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import Animated, { Easing, useAnimatedStyle } from 'react-native-reanimated';
 
 import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
+import { useIsFirstFrameShown } from '@/shell/ui-kit/useIsFirstFrameShown';
 import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
 import type { AttachViewProps } from '../attachComposer';
@@ -26,6 +27,7 @@ async function startPick(pick: () => Promise<void>) {
 export function ChatAttachOverlay({ attach, isDark = false }: AttachViewProps) {
   const { panelOpen, closePanel, labels, pickCamera, pickImages, pickFiles } = attach;
   useCloseOnBack(useIsScreenFocused() && panelOpen, closePanel);
+  const isFirstFrameShown = useIsFirstFrameShown();
   const progress = useOpenProgress(panelOpen, OPENING);
   const pose = useAnimatedStyle(() => {
     const opened = progress.get();
@@ -44,13 +46,15 @@ export function ChatAttachOverlay({ attach, isDark = false }: AttachViewProps) {
       style={[styles.slot, panelOpen ? styles.open : styles.closed]}
     >
       <Animated.View style={pose}>
-        <Surface isDark={isDark} borderRadius={radius} blurIntensity={28} contentStyle={styles.content}>
-          <View style={styles.row}>
-            <ChatAttachCameraCard label={labels.camera} isDark={isDark} onPress={() => void startPick(pickCamera)} />
-            <ChatAttachAlbumCard label={labels.album} isDark={isDark} onPress={() => void startPick(pickImages)} />
-            <ChatAttachFileCard label={labels.file} isDark={isDark} onPress={() => void startPick(pickFiles)} />
-          </View>
-        </Surface>
+        {(isFirstFrameShown || panelOpen) && (
+          <Surface isDark={isDark} borderRadius={radius} blurIntensity={28} contentStyle={styles.content}>
+            <View style={styles.row}>
+              <ChatAttachCameraCard label={labels.camera} isDark={isDark} onPress={() => void startPick(pickCamera)} />
+              <ChatAttachAlbumCard label={labels.album} isDark={isDark} onPress={() => void startPick(pickImages)} />
+              <ChatAttachFileCard label={labels.file} isDark={isDark} onPress={() => void startPick(pickFiles)} />
+            </View>
+          </Surface>
+        )}
       </Animated.View>
     </View>
   );
