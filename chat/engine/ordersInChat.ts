@@ -26,8 +26,8 @@ const countShownOrders = (block: BotMessageBlock) =>
 let countConfirmed = (_question?: string) => 0;
 
 /** The words that confirm orders stand among the app's texts. */
-export function setConfirmationCounter(test: typeof countConfirmed) {
-  countConfirmed = test;
+export function setConfirmationCounter(count: typeof countConfirmed) {
+  countConfirmed = count;
 }
 
 const lastAsked = (list: readonly BotMessageBlock[]) => list.findLastIndex(({ role }) => role === 'user');
