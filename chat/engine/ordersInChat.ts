@@ -102,11 +102,16 @@ export function orderWarning(
   return answer.status === 'aborted' ? undefined : 'now';
 }
 
+const isYoung = ({ createTime = 0 }: BotMessageBlock) => isWithin(createTime, LAST_ARRIVAL_MS, serverNow());
+
 /** Whether the service can still get the last question, a confirmation that was stopped or lost here. */
 export const mayStillArrive = (list: readonly BotMessageBlock[]) =>
-  list.at(-1)?.isUnheard === true &&
+  confirmsOrder(list) && isYoung(list[lastAsked(list)]!);
+
+/** Whether it can still get the one that the last question repeats, and place a second order. */
+export const mayArriveTwice = (list: readonly BotMessageBlock[]) =>
   confirmsOrder(list) &&
-  isWithin(list[lastAsked(list)]!.createTime ?? 0, LAST_ARRIVAL_MS, serverNow());
+  Boolean(list[lastAsked(list)]!.replaced?.some((block) => block.role === 'user' && isYoung(block)));
 
 /** Whether the last answer has failed here, or was stopped while an order may be placed: the service can know more. */
 export function isAnswerOpen(list: readonly BotMessageBlock[]): boolean {
