@@ -203,7 +203,7 @@ test('a chat that is promised another account has it before its first question, 
   async function make() {
     const chat = makePromisedChat('Why?');
     expect(await makePromisedChat('A question of their own')).toBeUndefined();
-    await wait(11_000);
+    await wait(16_000);
     return chat;
   }
   setNextChat({ accountId: 'webull:1' });
