@@ -1,7 +1,7 @@
 import { requireOptionalNativeModule } from 'expo';
 
 interface WebViewSession {
-  /** Removes cookies, storage and credentials of every page the app has shown. */
+  /** Removes cookies, storage, credentials and photographs of every page the app has shown. */
   clearAll(): Promise<void>;
 }
 
