@@ -136,18 +136,28 @@ test('a list that is read beside a choice that hangs leaves the choice alone', a
   expect([ids(), getState().defaultAccountId, getState().listInDoubt]).toEqual([[PAPER, 'webull:1'], 'webull:1', true]);
 });
 
-test("a named chat takes its draft's account and leaves the default as the person has it by then", async () => {
-  const reply = late();
-  const service = playBrokers({ [SET_CHAT]: reply.answer });
-  setState({ defaultAccountId: PAPER });
-  await getState().setChatAccount('draft-1', 'webull:1', 'pop', { keepDefault: true });
-  getState().adoptChat('draft-1', CHAT);
-  setState({ defaultAccountId: 'ibkr:1' });
-  reply.give({ account: accountRecord('webull:1'), default_account_id: 'webull:1' });
-  await wait();
-  expect(getState()).toMatchObject({ chatAccounts: { [CHAT]: 'webull:1' }, defaultAccountId: 'ibkr:1' });
-  expect(service.sent('PUT /accounts/default')).toEqual([{ account_id: 'ibkr:1', trigger: 'pop' }]);
-});
+test.each([
+  ['when the reply comes', 'ibkr:1', undefined, true],
+  ['when it is lost', 'ibkr:1', 'away', true],
+  ['without a call when both are the same', 'webull:1', 'away', false],
+  ['without a call after a refusal', 'ibkr:1', { code: 'ACCOUNT_NEEDS_REAUTH' }, false],
+])(
+  "a named chat takes its draft's account and leaves the default as the person has it by then, %s",
+  async (_when, chosen, failure, isSentBack) => {
+    const reply = late();
+    const service = playBrokers({ [SET_CHAT]: reply.answer });
+    setState({ defaultAccountId: PAPER });
+    await getState().setChatAccount('draft-1', 'webull:1', 'pop', { keepDefault: true });
+    getState().adoptChat('draft-1', CHAT);
+    setState({ defaultAccountId: chosen });
+    if (failure) reply.fail(failure);
+    else reply.give({ account: accountRecord('webull:1'), default_account_id: 'webull:1' });
+    await wait();
+    expect(getState()).toMatchObject({ chatAccounts: { [CHAT]: 'webull:1' }, defaultAccountId: chosen });
+    const sentBack = isSentBack ? [{ account_id: chosen, trigger: 'pop' }] : [];
+    expect(service.sent('PUT /accounts/default')).toEqual(sentBack);
+  },
+);
 
 test("a choice wins over the chat's account that was being read", async () => {
   const reply = late();
