@@ -82,3 +82,19 @@ test('the probe takes any answer, but not silence', async () => {
   expect(await probe).toBe(false);
   jest.useRealTimers();
 });
+
+test('where the device calls a line unreachable, the service itself is asked until it answers', async () => {
+  jest.useFakeTimers();
+  const refuse = () => Promise.reject(new TypeError('no route'));
+  const ask = jest.fn(refuse);
+  globalThis.fetch = ask as unknown as typeof fetch;
+  network.getIsOnline();
+  // At the start the same state is reported several times.
+  for (let report = 0; report < 3; report += 1) state(true, false);
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect([network.getIsOnline(), ask.mock.calls.length]).toEqual([false, 4]);
+  ask.mockImplementation(async () => ({ status: 404 }) as never);
+  await jest.advanceTimersByTimeAsync(20_000);
+  expect([network.getIsOnline(), ask.mock.calls.length]).toEqual([true, 5]);
+  jest.useRealTimers();
+});
