@@ -119,6 +119,12 @@ function BrowserPage({ address }: { address: string }) {
   );
 }
 
+/** E-mail and phone links go to the system, which lets the person decide. */
+function mayLoad(address: string) {
+  if (/^(?:mailto|tel):/i.test(address)) void openLink(address).catch(() => {});
+  return isWebAddress(address) || isNonNavigationalSchemeUrl(address);
+}
+
 function LoadingPage({ address, onProblem }: { address: string; onProblem: (problem: PageProblem) => void }) {
   const { visible, loader } = usePageLoader();
   useEffect(() => loader.armCap(), [loader]);
@@ -126,9 +132,9 @@ function LoadingPage({ address, onProblem }: { address: string; onProblem: (prob
     <View className="flex-1">
       <WebView
         source={{ uri: address }}
-        // The library would hand each address that is not listed to the system, so that a page could start other apps.
+        // The library would hand each address that is not listed to the system, so that a page could start any other app.
         originWhitelist={['*']}
-        onShouldStartLoadWithRequest={({ url }) => isWebAddress(url) || isNonNavigationalSchemeUrl(url)}
+        onShouldStartLoadWithRequest={({ url }) => mayLoad(url)}
         setSupportMultipleWindows={false}
         injectedJavaScriptBeforeContentLoaded={VIEWPORT_SCRIPT}
         injectedJavaScript={VIEWPORT_SCRIPT}
