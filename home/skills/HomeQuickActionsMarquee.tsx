@@ -4,6 +4,7 @@ import { GestureDetector } from 'react-native-gesture-handler';
 import Animated from 'react-native-reanimated';
 
 import type { SkillCard } from '@/chat/engine/skillCards';
+import { measureInWindow } from '@/platform/measureInWindow';
 import { useContentWidth } from '@/shell/ui-kit/contentFrame';
 
 import type { RegisterHomeRefresh } from '../autoRefresh';
@@ -64,7 +65,7 @@ function MovingBand({ cards, width, paused, onPressCard }: MovingBandProps) {
 
   const measure = useCallback((then?: () => void) => {
     if (!wrapper.current) return then?.();
-    wrapper.current.measureInWindow((x, y) => {
+    measureInWindow(wrapper.current, (x, y) => {
       if (Number.isFinite(x) && Number.isFinite(y)) lastPlace.current = { x, y };
       then?.();
     });

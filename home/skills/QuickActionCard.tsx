@@ -5,6 +5,7 @@ import Animated, { Easing, useAnimatedStyle, useSharedValue, withTiming } from '
 import { HomeGlassSurface, shouldUseNativeLiquidGlass } from '@/chat/cards/kit/HomeGlassSurface';
 import type { SkillCard } from '@/chat/engine/skillCards';
 import { followTab } from '@/platform/accessibility';
+import { measureInWindow } from '@/platform/measureInWindow';
 
 import { consumeTapToDismissKeyboard } from '../keyboardTap';
 import { CARD_HEIGHT, CARD_WIDTH, cardLayoutAt, type QuickActionPress } from './marqueeLayout';
@@ -45,7 +46,7 @@ export const QuickActionCard = memo(function QuickActionCard({
   function open() {
     if (consumeTapToDismissKeyboard()) return;
     if (onOpenOverride) return onOpenOverride(card, cardPosition, copyIndex);
-    target.current?.measureInWindow((x, y) =>
+    measureInWindow(target.current, (x, y) =>
       onPressCard?.(card, cardLayoutAt(finiteOrZero(x), finiteOrZero(y)), cardPosition),
     );
   }

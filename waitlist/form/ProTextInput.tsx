@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, TextInput, type TextInputProps, View } from 'react-native';
 
 import { atNextFrame } from '@/platform/frames';
+import { measureInWindow } from '@/platform/measureInWindow';
 
 import { ERROR_BORDER, INK, SANS, white } from '../look';
 
@@ -47,7 +48,7 @@ export function ProTextInput({
   useEffect(() => {
     if (!inUse) return;
     const measure = () =>
-      frame.current?.measureInWindow((_x, y, _width, height) => {
+      measureInWindow(frame.current, (_x, y, _width, height) => {
         if (height > 0) onEnsureInputVisible?.(y, height);
       });
     onRegisterInputRemeasure?.(measure);

@@ -1,0 +1,3 @@
+import type * as phone from './measureInWindow';
+
+export const measureInWindow: typeof phone.measureInWindow = (view, report) => view?.measureInWindow(report);
