@@ -88,6 +88,7 @@ export function BoundAccount({ measures, ...props }: QuintaraAccountCardProps & 
       aria-checked={option.selected}
       disabled={disabled}
       onPress={() => option.onSelect()}
+      needsOffscreenAlphaCompositing
       style={{ opacity: disabled ? 0.7 : opacity, borderRadius: theme.radius }}
     >
       {card}
