@@ -1,6 +1,7 @@
 import type { TextStyle } from 'react-native';
 
 import type { AppLocale } from '@/i18n/appLocale';
+import { SERIF_FACE } from '@/platform/systemFaces';
 
 /** The Chinese serif faces, named as they are registered. */
 export const HOME_CARD_SONGTI = { scLight: 'NotoSerifSC_300Light', tcLight: 'NotoSerifTC_300Light' } as const;
@@ -30,6 +31,12 @@ export const homeCardHotTitleEnStyle = (): TextStyle => ({
   letterSpacing: 0,
   marginBottom: 15,
 });
+
+/** A headline as it is drawn: Android names its serif in its own way, and cuts off what hangs out of a text's box. */
+export const headlineStyle = (locale: AppLocale): TextStyle =>
+  isZhCardLocale(locale)
+    ? homeCardHotTitleZhStyle(locale)
+    : { ...homeCardHotTitleEnStyle(), fontFamily: SERIF_FACE, paddingBottom: 2, marginBottom: 13 };
 
 export const homeCardDailyBodyStyle = (): TextStyle => ({
   fontFamily: 'Geist_600SemiBold',

@@ -1,7 +1,7 @@
 import { Image } from 'expo-image';
 import { Text, View } from 'react-native';
 
-import { homeCardHotTitleEnStyle } from '@/home/typography';
+import { headlineStyle } from '@/home/typography';
 import { useTranslation } from '@/i18n/useTranslation';
 import { useUserProfileStore } from '@/session/profileStore';
 import { useIsDarkMode } from '@/shell/ui-kit/theme';
@@ -30,7 +30,7 @@ export function ChatWelcomeHero() {
         role="heading"
         numberOfLines={2}
         className="text-center"
-        style={[homeCardHotTitleEnStyle(), { marginBottom: 0, color: isDark ? '#fafafa' : '#000000' }]}
+        style={[headlineStyle('en'), { marginBottom: 0, color: isDark ? '#fafafa' : '#000000' }]}
       >
         {name ? t(`greeting.${period}`, { name }) : t(`greeting.${period}Plain`)}
       </Text>

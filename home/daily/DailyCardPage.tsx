@@ -8,12 +8,7 @@ import type { AppLocale } from '@/i18n/appLocale';
 import { MONO_FACE } from '@/platform/systemFaces';
 
 import { consumeTapToDismissKeyboard } from '../keyboardTap';
-import {
-  homeCardDailyBodyStyle,
-  homeCardHotTitleEnStyle,
-  homeCardHotTitleZhStyle,
-  isZhCardLocale,
-} from '../typography';
+import { headlineStyle, homeCardDailyBodyStyle } from '../typography';
 import {
   DAILY_ACTIONS_GAP,
   DAILY_ACTIONS_MARGIN_TOP,
@@ -149,10 +144,7 @@ export const DailyCardPage = memo(function DailyCardPage({
           <Kicker text={card.card_type} accent={accent} />
           {card.symbol.length > 0 && <Tickers symbols={card.symbol} accent={accent} />}
         </View>
-        <Text
-          numberOfLines={HOT_CARD_TITLE_MAX_LINES}
-          style={[isZhCardLocale(locale) ? homeCardHotTitleZhStyle(locale) : homeCardHotTitleEnStyle(), styles.title]}
-        >
+        <Text numberOfLines={HOT_CARD_TITLE_MAX_LINES} style={[headlineStyle(locale), styles.title]}>
           {stripDailyCardMarkdown(card.title)}
         </Text>
         {card.content !== '' && (

@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { homeCardHotTitleEnStyle, homeCardHotTitleZhStyle, isZhCardLocale } from '@/home/typography';
+import { headlineStyle } from '@/home/typography';
 import { useLocaleStore } from '@/i18n/localeStore';
 
 import { HOT_CARD_TITLE_MAX_LINES, HOT_GLASS_META_TAG, HOT_STOCK_CHIP_BORDER_RADIUS } from '../cardConstants';
@@ -24,7 +24,6 @@ const StockChip = ({ stock }: { stock: HotCardStock }) => (
 /** Category and time at the top of the card, headline and stocks at its foot. */
 export function HotCardText({ card }: { card: HotCard }) {
   const locale = useLocaleStore((state) => state.locale);
-  const titleStyle = isZhCardLocale(locale) ? homeCardHotTitleZhStyle(locale) : homeCardHotTitleEnStyle();
   return (
     <View style={styles.column}>
       <View className="mb-auto flex-row flex-wrap items-center gap-1.5">
@@ -45,7 +44,7 @@ export function HotCardText({ card }: { card: HotCard }) {
         />
       </View>
       {card.title_interactive !== '' && (
-        <Text numberOfLines={HOT_CARD_TITLE_MAX_LINES} style={[titleStyle, styles.title]}>
+        <Text numberOfLines={HOT_CARD_TITLE_MAX_LINES} style={[headlineStyle(locale), styles.title]}>
           {card.title_interactive}
         </Text>
       )}
