@@ -62,6 +62,7 @@ export function useCropGestures({ baseW, baseH, baseX, baseY, cropX, cropY, crop
     });
 
   const pan = Gesture.Pan()
+    .averageTouches(true)
     .onUpdate((event) => {
       'worklet';
       const { minX, maxX, minY, maxY } = boundsAt(scale.get());
