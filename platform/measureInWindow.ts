@@ -1,6 +1,6 @@
 import type { MeasureInWindowOnSuccessCallback, View } from 'react-native';
 
-/** Where a view stands in the window. Android's answer to React Native's call of that name is too high by the status bar. */
+/** Where a view stands in the window. On Android, React Native's own call is too high by the status bar. */
 export function measureInWindow(view: View | null | undefined, report: MeasureInWindowOnSuccessCallback) {
   let isAnswered = false;
   view?.measure((_x, _y, width, height, pageX, pageY) => {

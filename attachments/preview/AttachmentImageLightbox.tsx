@@ -74,7 +74,7 @@ function Picture({ src, label, area, onClose }: PictureProps) {
   const [isAtRest, setAtRest] = useState(false);
 
   useEffect(() => {
-    // React Native keeps a cache of its own, and would load the picture anew: it reads the copy that the chat has shown.
+    // React Native would load the picture anew, past this cache: it gets the copy that the chat has shown.
     void Image.getCachePathAsync(src).then((copy) =>
       SystemImage.getSize(
         copy ? `file://${copy}` : src,

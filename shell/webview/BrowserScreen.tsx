@@ -132,7 +132,7 @@ function LoadingPage({ address, onProblem }: { address: string; onProblem: (prob
     <View className="flex-1">
       <WebView
         source={{ uri: address }}
-        // The library would hand each address that is not listed to the system, so that a page could start any other app.
+        // The library would hand each address that is not listed to the system, so that a page could start any app.
         originWhitelist={['*']}
         onShouldStartLoadWithRequest={({ url }) => mayLoad(url)}
         setSupportMultipleWindows={false}
