@@ -57,6 +57,18 @@ export interface DeviceSettings {
   answers?: Partial<Record<PermissionName, boolean | 'back' | Promise<boolean>>>;
 }
 
+/** The contents by address. */
+class Files extends Map<string, Buffer> {
+  readonly #times = new Map<string, number>();
+
+  override set(address: string, content: Buffer) {
+    this.#times.set(address, Date.now());
+    return super.set(address, content);
+  }
+
+  timeOf = (address: string) => (this.has(address) ? this.#times.get(address) : undefined);
+}
+
 /** What the played libraries share: the app's engine, its views, the keyboard and the files. */
 export class Device {
   readonly js = createEngine();
@@ -65,7 +77,7 @@ export class Device {
   readonly activity = new Activity(this);
   readonly radio = new Radio(this);
   readonly permissions: Permissions;
-  readonly files = new Map<string, Buffer>();
+  readonly files = new Files();
   readonly faults = new Set<string>();
   readonly logs: string[] = [];
   /** Every call of a native method, as "Module.method". */

@@ -32,6 +32,9 @@ const play: Play = (device) => {
     get size() {
       return files.get(this.uri)?.length ?? 0;
     }
+    get modificationTime() {
+      return files.timeOf(this.uri);
+    }
     get contentUri() {
       return this.uri.replace('file://', 'content://app.velta.mobile');
     }

@@ -16,7 +16,8 @@ const play: Play = (device) => {
     await device.activity.coveredUntil(sleep(PICKING_MS));
     return takePicture();
   }
-  let hasLostPicture = device.settings.hasLostPicture ?? false;
+  // The library forgets the pick with the process. The camera's file stays.
+  if (device.settings.hasLostPicture) cacheFile(device, 'ImagePicker', 'jpeg', PICTURE);
   return {
     expoModules: {
       ExponentImagePicker: {
@@ -26,11 +27,7 @@ const play: Play = (device) => {
         requestMediaLibraryPermissionsAsync: granted,
         launchCameraAsync: pick,
         launchImageLibraryAsync: pick,
-        async getPendingResultAsync() {
-          const result = hasLostPicture ? takePicture() : null;
-          hasLostPicture = false;
-          return result;
-        },
+        getPendingResultAsync: async () => null,
       },
     },
   };
