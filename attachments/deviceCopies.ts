@@ -1,7 +1,7 @@
 import { deviceFiles } from '@/platform/deviceFiles';
 import { clearRemoteImageCache } from '@/shell/ui-kit/remoteImages';
 
-import { kindOfError } from './uploadErrors';
+import { kindOfError, uploadError } from './uploadErrors';
 
 /**
  * Where a person's documents and pictures lie in the cache: what was picked, photographed, converted or cropped, what
@@ -31,4 +31,18 @@ export async function keepCopies<Copy extends { uri: string }>(
   const own = copies.filter(({ uri }) => cache && uri.startsWith(cache));
   await Promise.all(own.map(({ uri }) => deviceFiles.remove(uri)));
   return [];
+}
+
+/** Runs the work on a copy in the cache, which is gone afterwards however the work ends. */
+export async function withStagedCopy<Result>(file: string, work: (copy: string) => Promise<Result>): Promise<Result> {
+  const directory = deviceFiles.cacheDirectory();
+  if (!directory) throw uploadError('无法访问本地缓存目录');
+  const copy = `${directory}velta-oss-${Date.now()}-${Math.random().toString(36).slice(2, 10)}`;
+  try {
+    await deviceFiles.copy(file, copy);
+    if ((await deviceFiles.sizeOf(copy)) === undefined) throw uploadError('无法读取本地文件');
+    return await work(copy);
+  } finally {
+    await deviceFiles.remove(copy).catch(() => {});
+  }
 }

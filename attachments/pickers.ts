@@ -113,7 +113,8 @@ async function pickDocuments(slots: number, notify: (text: string) => void) {
   const { assets } = await getDocumentAsync({
     type: [...ATTACHMENT_DOCUMENT_PICKER_TYPES],
     multiple: true,
-    copyToCacheDirectory: true,
+    // The library would copy on the thread that draws, however long a cloud drive takes. The upload copies instead.
+    copyToCacheDirectory: false,
     // A browser would read each file into memory.
     base64: false,
   });

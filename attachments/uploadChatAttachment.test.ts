@@ -3,7 +3,7 @@ import { muteConsole } from '@/service/testConsole';
 import { answerCalls } from '@/service/testService';
 import { clearAuthCredentials, setAuthCredentials } from '@/session/credentials';
 
-import { uploadChatAttachment } from './uploadChatAttachment';
+import { uploadChatAttachment, uploadPickedFile } from './uploadChatAttachment';
 import { messageForPerson, normalizeUploadError } from './uploadErrors';
 
 const TOKEN = 'POST /storage/api/storage/token/oss';
@@ -91,6 +91,45 @@ test.each([
     expect([...files]).toEqual([FILE, CONTENT]);
   },
 );
+
+describe('a document in a cloud drive', () => {
+  const pick = () =>
+    uploadPickedFile({ source: { uri: CONTENT, name: 'notes.md', mimeType: 'text/plain', size: 0 } }).catch(
+      (error: Error) => error.message,
+    );
+  const deliver = (statuses: number[], during: () => void = () => {}) => {
+    const phone = play({ statuses });
+    const copy = jest.spyOn(deviceFiles, 'copy').mockImplementation(async (_from, to) => {
+      phone.files.add(to);
+      during();
+    });
+    return { ...phone, copy };
+  };
+
+  test('is read once, and its copy sent twice if need be', async () => {
+    const { puts, copy, files } = deliver([500]);
+    expect(await pick()).toEqual({ attachmentId: 'a1' });
+    expect(puts).toHaveLength(2);
+    expect(copy.mock.calls.filter(([from]) => from === CONTENT)).toHaveLength(1);
+    expect([...files]).toEqual([FILE, CONTENT]);
+  });
+
+  test.each([
+    [
+      'the drive fails',
+      '无法读取本地文件',
+      () => {
+        throw new Error('java.io.FileNotFoundException');
+      },
+    ],
+    ['somebody else has signed in meanwhile', '上传已取消', signInAnother],
+  ])('stays there when %s', async (_what, text, during) => {
+    const { puts, files } = deliver([], during);
+    expect(await pick()).toBe(text);
+    expect(puts).toEqual([]);
+    expect([...files]).toEqual([FILE, CONTENT]);
+  });
+});
 
 test.each([
   [{ code: 'ATTACHMENT_EXPIRED', message: 'late' }, 'late', 'ATTACHMENT_EXPIRED'],

@@ -5,11 +5,12 @@ import { replyCode } from '@/service/utils/unknownValues';
 import { getAuthCredentials } from '@/session/credentials';
 
 import type { UploadRequest } from './attachComposer';
-import type { AttachmentCard, AttachmentSource } from './drafts';
+import { withStagedCopy } from './deviceCopies';
+import { type AttachmentCard, type AttachmentSource, watchPerson } from './drafts';
 import { buildOssSignedPutUrl, buildVeltaAttachmentObjectKey, VELTA_ATTACHMENT_OSS_MAPPING_KEY } from './objectStorage';
 import { attachmentUploadPercent, resolveAttachmentMime } from './rules';
 import { createTokenSource, describeRefusal, destinationOf } from './storageAccess';
-import { messageForLog, normalizeUploadError, uploadError } from './uploadErrors';
+import { kindOfError, messageForLog, normalizeUploadError, uploadError } from './uploadErrors';
 
 const LOG = '[uploadAttachment]';
 const CANCELLED = '上传已取消';
@@ -25,20 +26,6 @@ function tokenFor(userId: string) {
 
 function stopUnlessSignedIn(userId: string) {
   if (getAuthCredentials().userId !== userId) throw uploadError(CANCELLED);
-}
-
-/** Runs the work on a copy in the cache, which is gone afterwards however the work ends. */
-async function withStagedCopy<Result>(file: string, work: (copy: string) => Promise<Result>): Promise<Result> {
-  const directory = deviceFiles.cacheDirectory();
-  if (!directory) throw uploadError('无法访问本地缓存目录');
-  const copy = `${directory}velta-oss-${Date.now()}-${Math.random().toString(36).slice(2, 10)}`;
-  try {
-    await deviceFiles.copy(file, copy);
-    if ((await deviceFiles.sizeOf(copy)) === undefined) throw uploadError('无法读取本地文件');
-    return await work(copy);
-  } finally {
-    await deviceFiles.remove(copy).catch(() => {});
-  }
 }
 
 async function put(upload: FileUpload) {
@@ -138,5 +125,24 @@ export async function uploadChatAttachment(request: UploadRequest): Promise<Atta
     const error = normalizeUploadError(thrown);
     console.error(LOG, 'upload threw', { message: messageForLog(error), code: error.code });
     throw error;
+  }
+}
+
+/** A document still lies where it was picked, maybe in a cloud drive. It is read once, also for a second try. */
+export async function uploadPickedFile(request: UploadRequest): Promise<AttachmentCard> {
+  const { source } = request;
+  if (!('uri' in source) || !source.uri.startsWith('content:')) return uploadChatAttachment(request);
+  const isStillHere = watchPerson();
+  let isRead = false;
+  try {
+    return await withStagedCopy(source.uri, async (uri) => {
+      isRead = true;
+      if (!isStillHere()) throw uploadError(CANCELLED);
+      return uploadChatAttachment({ ...request, source: { ...source, uri } });
+    });
+  } catch (error) {
+    if (isRead) throw error;
+    console.warn(LOG, 'document could not be read', kindOfError(error));
+    throw uploadError('无法读取本地文件');
   }
 }

@@ -34,11 +34,11 @@ const loadTwice = <Code>(load: () => Promise<Code>) => load().catch(load);
 // Every first screen has a composer; pickers and upload are loaded with the first pick.
 const loadPickers = () => loadTwice(() => import('./pickers'));
 const upload: UploadAttachment = async (request) => {
-  const [{ inAcceptedFormat }, { uploadChatAttachment }] = await Promise.all([
+  const [{ inAcceptedFormat }, { uploadPickedFile }] = await Promise.all([
     loadPickers(),
     loadTwice(() => import('./uploadChatAttachment')),
   ]);
-  return uploadChatAttachment({ ...request, source: await inAcceptedFormat(request.source) });
+  return uploadPickedFile({ ...request, source: await inAcceptedFormat(request.source) });
 };
 
 /** The attachments of one composer, with the app's pickers, upload, toast and reports. */

@@ -33,6 +33,12 @@ export interface DeviceFilesFacility {
 // Loaded at first use, so that the rules around files also load in plain Node.
 const fileSystem = () => require('expo-file-system') as typeof import('expo-file-system');
 
+interface DocumentCopy {
+  copy(from: string, to: string): Promise<unknown>;
+}
+
+const documentCopy = () => (require('expo') as typeof import('expo')).requireNativeModule<DocumentCopy>('DocumentCopy');
+
 const fileAt = (address: string) => new (fileSystem().File)(address.startsWith('/') ? `file://${address}` : address);
 
 export const deviceFiles: DeviceFilesFacility = {
@@ -43,7 +49,9 @@ export const deviceFiles: DeviceFilesFacility = {
     const file = fileAt(address);
     return file.exists ? file.size : undefined;
   },
-  copy: async (from, to) => fileAt(from).copy(fileAt(to)),
+  async copy(from, to) {
+    await (from.startsWith('content:') ? documentCopy().copy(from, to) : fileAt(from).copy(fileAt(to)));
+  },
   async remove(address) {
     const file = fileAt(address);
     if (file.exists) file.delete();

@@ -5,6 +5,7 @@ import { localAddress } from '@/platform/localAddress';
 import { patientFetch } from '@/service/utils/patientFetch';
 import { CloseIcon, lineIcon } from '@/shell/ui-kit/icons';
 
+import { withStagedCopy } from '../deviceCopies';
 import { type AttachmentPreviewItem, openNativePdfExternally } from '../previews';
 import { formatAttachmentSize, getAttachmentPreviewKind, isSafeAttachmentPreviewUrl } from '../rules';
 import { Backdrop } from './Backdrop';
@@ -47,6 +48,8 @@ function PdfHandOver({ item, onClose }: PreviewProps) {
 }
 
 async function loadText(url: string): Promise<string> {
+  // `fetch` reads no content addresses.
+  if (url.startsWith('content:')) return withStagedCopy(url, loadText);
   const reply = await patientFetch(localAddress(url));
   if (reply.status < 200 || reply.status > 299) throw new Error(`the file answers with status ${reply.status}`);
   const text = await reply.text();
