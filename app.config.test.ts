@@ -1,9 +1,13 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
 import createConfig from './app.config';
 
-function configWith(variables: Record<string, string>) {
+function configWith(variables: Record<string, string>, projectRoot = '/no/.env/here') {
   const environment = jest.replaceProperty(process, 'env', variables as NodeJS.ProcessEnv);
   try {
-    return createConfig();
+    return createConfig({ projectRoot });
   } finally {
     environment.restore();
   }
@@ -54,6 +58,22 @@ test.each<[string, Record<string, string>]>([
   ],
 ])('a build is refused: %s', (reason, variables) => {
   expect(() => configWith(variables)).toThrow(reason);
+});
+
+test('a release finds its settings in .env by itself, and the environment counts before them', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'settings-'));
+  const { NODE_ENV: _mode, ...settings } = production;
+  const lines = Object.entries(settings).map(([name, value]) => `${name}=${value}`);
+  writeFileSync(join(folder, '.env'), lines.join('\n'));
+  writeFileSync(join(folder, '.env.production'), 'API_URL=https://release.example');
+  const { extra } = configWith({ NODE_ENV: 'production', QUINTARA_URL: 'https://other.example' }, folder);
+  rmSync(folder, { recursive: true });
+  expect(extra).toMatchObject({
+    appEnv: 'production',
+    websiteUrl: production.WEBSITE_URL,
+    apiUrl: 'https://release.example',
+    quintaraUrl: 'https://other.example',
+  });
 });
 
 test('updates over the air need a certificate', () => {
