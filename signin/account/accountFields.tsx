@@ -64,9 +64,6 @@ export function getAuthHintPhoneFontSize(width: number): number {
   return clamp(fitting, LEAST_PHONE_FONT_SIZE, largest);
 }
 
-/** The browser's fields have no such call; their caret takes its colour from the class. */
-const applyCaretColors = (input: TextInput | null) => input?.setNativeProps?.(TEXT_INPUT_CARET_PROPS);
-
 interface AuthHintInputProps extends Omit<TextInputProps, 'placeholder' | 'value' | 'style'> {
   ref?: Ref<TextInput>;
   value: string;
@@ -79,17 +76,8 @@ interface AuthHintInputProps extends Omit<TextInputProps, 'placeholder' | 'value
  * The large field. A placeholder and a phone number are drawn by a text below the field, which then shows its
  * caret only; an e-mail address is drawn by the field itself, so that a long one can be scrolled.
  */
-export function AuthHintInput({
-  ref,
-  value,
-  placeholder,
-  isPhone = false,
-  style,
-  onFocus,
-  ...settings
-}: AuthHintInputProps) {
+export function AuthHintInput({ ref, value, placeholder, isPhone = false, style, ...settings }: AuthHintInputProps) {
   const input = useRef<TextInput>(null);
-  const caretColored = useRef(false);
   const [phoneWidth, setPhoneWidth] = useState(0);
   const { color } = getAuthHintInputColors(useIsDarkMode());
   useImperativeHandle(ref, () => input.current as TextInput, []);
@@ -135,14 +123,6 @@ export function AuthHintInput({
         scrollEnabled={editMode}
         caretHidden={false}
         {...TEXT_INPUT_CARET_PROPS}
-        onLayout={() => {
-          if (!caretColored.current) applyCaretColors(input.current);
-          caretColored.current = true;
-        }}
-        onFocus={(event) => {
-          applyCaretColors(input.current);
-          onFocus?.(event);
-        }}
         className="caret-black outline-none"
         style={[
           styles.hintInput,
