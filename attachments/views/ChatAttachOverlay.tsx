@@ -40,6 +40,7 @@ export function ChatAttachOverlay({ attach, isDark = false }: AttachViewProps) {
 
   return (
     <View
+      collapsable={false}
       aria-hidden={!panelOpen}
       // In a browser the keyboard would still reach the cards.
       className={panelOpen ? undefined : 'web:invisible'}

@@ -153,7 +153,7 @@ export const DailyCardPage = memo(function DailyCardPage({
           </View>
         )}
       </Pressable>
-      <View aria-busy={isStarting} style={[styles.buttons, isStarting && styles.starting]}>
+      <View collapsable={false} aria-busy={isStarting} style={[styles.buttons, isStarting && styles.starting]}>
         {whys.map(([label, prompt]) => (
           <DailyWhyButton key={label} label={label} onPress={() => askWhy(prompt)} />
         ))}

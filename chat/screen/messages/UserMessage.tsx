@@ -90,7 +90,7 @@ export const UserMessage = memo(function UserMessage({
   }
 
   return (
-    <View className="mb-3 w-full flex-row justify-end" style={menu && RAISED}>
+    <View collapsable={false} className="mb-3 w-full flex-row justify-end" style={menu && RAISED}>
       <View ref={column} collapsable={false} className="max-w-[78%]">
         <Pressable
           accessibilityHint={hasMenu ? '长按显示消息操作' : undefined}

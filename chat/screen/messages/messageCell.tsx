@@ -17,6 +17,7 @@ export function MessageCell({ style, cellKey, index, ...props }: ViewProps & { c
     <RaiseCellContext value={setRaised}>
       <View
         {...props}
+        collapsable={false}
         onLayout={({ nativeEvent }) => layout?.measure(cellKey, index, nativeEvent.layout.height)}
         style={[style, { overflow: 'visible' }, isRaised && RAISED]}
       />
