@@ -22,10 +22,25 @@ export interface BrowserSession {
 /** Throws in a build without the browser module. */
 export type LoadBrowserSession = () => BrowserSession;
 
+/** The person's own browser. Unless it is named, Android hands a page to the app that owns its links, like a broker's. */
+async function findBrowser(library: typeof import('expo-web-browser')) {
+  try {
+    const { preferredBrowserPackage, defaultBrowserPackage } = await library.getCustomTabsSupportingBrowsersAsync();
+    // The first is missing where that browser has no tabs for other apps.
+    return preferredBrowserPackage ?? defaultBrowserPackage;
+  } catch {
+    return undefined;
+  }
+}
+
 export const loadBrowserSession: LoadBrowserSession = () => {
   const browser = require('expo-web-browser') as typeof import('expo-web-browser');
   return {
-    openAuthSessionAsync: (url, ...rest) => browser.openAuthSessionAsync(localAddress(url), ...rest),
+    openAuthSessionAsync: async (url, returnUrl, options) =>
+      browser.openAuthSessionAsync(localAddress(url), returnUrl, {
+        ...options,
+        browserPackage: await findBrowser(browser),
+      }),
     maybeCompleteAuthSession: () => browser.maybeCompleteAuthSession(),
   };
 };
