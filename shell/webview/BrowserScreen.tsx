@@ -9,6 +9,7 @@ import { useTranslation } from '@/i18n/useTranslation';
 import { openLink } from '@/platform/links';
 import { WebView } from '@/platform/webView';
 import { isProductionApp } from '@/service/appEnv';
+import { localServiceOrigin } from '@/service/buildSettings';
 import { goBackOr } from '@/shell/ui-kit/goBack';
 
 import { ActionButton } from '../ui-kit/ActionButton';
@@ -105,27 +106,44 @@ const HeaderButton = (button: Pick<BarButtonProps, 'label' | 'icon' | 'onPress'>
 function BrowserPage({ address }: { address: string }) {
   const insets = useSafeAreaInsets();
   const [problem, setProblem] = useState<PageProblem | null>(isPlainHttp(address) ? 'insecure' : null);
+  const [outside, setOutside] = useState(address);
   return (
     <View
       className="flex-1 bg-white"
       style={{ paddingBottom: insets.bottom, paddingLeft: insets.left, paddingRight: insets.right }}
     >
       {problem ? (
-        <ProblemNotice problem={problem} address={address} onRetry={() => setProblem(null)} />
+        <ProblemNotice problem={problem} address={outside} onRetry={() => setProblem(null)} />
       ) : (
-        <LoadingPage address={address} onProblem={setProblem} />
+        <LoadingPage
+          address={address}
+          onProblem={(found, refused = address) => {
+            setProblem(found);
+            setOutside(refused);
+          }}
+        />
       )}
     </View>
   );
 }
 
-/** E-mail and phone links go to the system, which lets the person decide. */
-function mayLoad(address: string) {
-  if (/^(?:mailto|tel):/i.test(address)) void openLink(address).catch(() => {});
-  return isWebAddress(address) || isNonNavigationalSchemeUrl(address);
+/**
+ * E-mail and phone links go to the system, which lets the person decide. So do pressed links to plain http, which
+ * Android refuses to every build but that for the local service.
+ */
+function mayLoad(address: string, isPressed: boolean) {
+  const isRefused = isPressed && isPlainHttp(address) && !localServiceOrigin();
+  if (isRefused || /^(?:mailto|tel):/i.test(address)) void openLink(address).catch(() => {});
+  return !isRefused && (isWebAddress(address) || isNonNavigationalSchemeUrl(address));
 }
 
-function LoadingPage({ address, onProblem }: { address: string; onProblem: (problem: PageProblem) => void }) {
+interface LoadingPageProps {
+  address: string;
+  /** With the address behind a link or redirect that only the system's browser can open. */
+  onProblem: (problem: PageProblem, refused?: string) => void;
+}
+
+function LoadingPage({ address, onProblem }: LoadingPageProps) {
   const { visible, loader } = usePageLoader();
   useEffect(() => loader.armCap(), [loader]);
   return (
@@ -134,7 +152,7 @@ function LoadingPage({ address, onProblem }: { address: string; onProblem: (prob
         source={{ uri: address }}
         // The library would hand each address that is not listed to the system, so that a page could start any app.
         originWhitelist={['*']}
-        onShouldStartLoadWithRequest={({ url }) => mayLoad(url)}
+        onShouldStartLoadWithRequest={({ url, navigationType }) => mayLoad(url, navigationType === 'click')}
         setSupportMultipleWindows={false}
         injectedJavaScriptBeforeContentLoaded={VIEWPORT_SCRIPT}
         injectedJavaScript={VIEWPORT_SCRIPT}
@@ -147,7 +165,9 @@ function LoadingPage({ address, onProblem }: { address: string; onProblem: (prob
         onNavigationStateChange={({ loading }) => {
           if (!loading) loader.requestHide();
         }}
-        onError={({ nativeEvent }) => onProblem(problemOfLoadError(nativeEvent.code, nativeEvent.description))}
+        onError={({ nativeEvent: { code, description, url } }) =>
+          onProblem(problemOfLoadError(code, description), isPlainHttp(url) ? url : undefined)
+        }
         onHttpError={({ nativeEvent }) => {
           if (nativeEvent.statusCode >= 400) onProblem('failed');
         }}
