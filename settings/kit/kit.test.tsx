@@ -31,3 +31,20 @@ test.each([
   expect(onCancel).toHaveBeenCalledTimes(cancels);
   expect(screen.queryAllByRole('button', { disabled: false })).toHaveLength(usableButtons);
 });
+
+test('the cancel button works again on all of its face after a failed action', () => {
+  const sheet = (confirming: boolean) => (
+    <SettingsConfirmActionSheet
+      visible
+      title="Sure?"
+      confirmLabel="Yes"
+      cancelLabel="No"
+      confirming={confirming}
+      onConfirm={onPress}
+      onCancel={onPress}
+    />
+  );
+  render(sheet(true));
+  screen.rerender(sheet(false));
+  expect(screen.getByRole('button', { name: 'No' }).props.accessibilityState).toMatchObject({ disabled: false });
+});
