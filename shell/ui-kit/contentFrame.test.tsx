@@ -1,4 +1,15 @@
-import { type ContentFrame, FULL_WIDTH, getContentFrame, SHEET_MAX_WIDTH } from './contentFrame';
+import { renderHook } from '@testing-library/react-native';
+import { Dimensions } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import {
+  type ContentFrame,
+  ContentPaneContext,
+  FULL_WIDTH,
+  getContentFrame,
+  SHEET_MAX_WIDTH,
+  useContentFrame,
+} from './contentFrame';
 import { getSplitLayout } from './splitLayout';
 
 const none = { left: 0, right: 0 };
@@ -14,6 +25,25 @@ test.each<Case>([
   ['no room at all', [50, { left: 40, right: 40 }], { width: 0, left: 40, right: 40 }],
 ])('content frame: %s', (_, args, frame) => {
   expect(getContentFrame(...args)).toMatchObject(frame);
+});
+
+test.each([
+  ['ends before navigation buttons at the side of the window', 866, 566],
+  ['follows the window before the frame of a turned phone does', 411, 614],
+])('the column beside the side bar %s', (_, frameWidth, width) => {
+  Dimensions.set({
+    window: { ...Dimensions.get('window'), width: 914, height: 411 },
+    screen: Dimensions.get('screen'),
+  });
+  const metrics = { frame: { x: 0, y: 0, width: frameWidth, height: 411 }, insets: { ...none, top: 0, bottom: 0 } };
+  const { result } = renderHook(() => useContentFrame(), {
+    wrapper: ({ children }) => (
+      <SafeAreaProvider initialMetrics={metrics}>
+        <ContentPaneContext value={{ offsetLeft: 300 }}>{children}</ContentPaneContext>
+      </SafeAreaProvider>
+    ),
+  });
+  expect(result.current).toEqual({ width, left: 0, right: 0, gutter: 0 });
 });
 
 test('the side bar is permanent from 800 points on', () => {

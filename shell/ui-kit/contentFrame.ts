@@ -2,6 +2,8 @@ import { createContext, use } from 'react';
 import { useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { useAppWidth } from '@/platform/appWidth';
+
 export const CONTENT_MAX_WIDTH = 720;
 export const FORM_MAX_WIDTH = 480;
 export const SHEET_MAX_WIDTH = 600;
@@ -43,10 +45,14 @@ export function getContentFrame(
 }
 
 export function useContentFrame(maxWidth = CONTENT_MAX_WIDTH, scope: ContentFrameScope = 'pane'): ContentFrame {
-  const { width } = useWindowDimensions();
+  const window = useWindowDimensions();
+  const appWidth = useAppWidth();
   const insets = useSafeAreaInsets();
   const pane = use(ContentPaneContext);
-  return getContentFrame(width, insets, maxWidth, scope === 'pane' ? pane?.offsetLeft : 0);
+  // Dialogs and their sheets stand in a window of their own, which has its whole width.
+  return scope === 'pane'
+    ? getContentFrame(appWidth, insets, maxWidth, pane?.offsetLeft)
+    : getContentFrame(window.width, insets, maxWidth);
 }
 
 export const useContentWidth = () => useContentFrame().width;
