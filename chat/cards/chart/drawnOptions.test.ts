@@ -59,3 +59,13 @@ test('candles are drawn with marks at their highest and lowest values', () => {
   expect(drawing).toMatch(/>57<[^]*>13</);
   expect(candlesIn(drawing)).toHaveLength(2);
 });
+
+test('a zero on a logarithmic axis puts no number into its candle that ends the app on a phone', () => {
+  const data = [
+    [2, 3, 0, 4],
+    [3, 2, 1, 5],
+  ];
+  const drawing = draw({ type: 'log' }, { type: 'candlestick', data });
+  expect(drawing).not.toMatch(/Infinity|NaN/);
+  expect(candlesIn(drawing)).toHaveLength(2);
+});
