@@ -8,8 +8,8 @@ jest.mock('expo-web-browser', () => ({
 }));
 
 test.each([
-  ["the person's browser", { preferredBrowserPackage: 'own', defaultBrowserPackage: 'own' }, 'own'],
-  ['one without tabs for other apps', { preferredBrowserPackage: null, defaultBrowserPackage: 'plain' }, 'plain'],
+  ["the person's browser", { preferredBrowserPackage: 'other', defaultBrowserPackage: 'own' }, 'own'],
+  ['the best where none is chosen', { preferredBrowserPackage: 'best', defaultBrowserPackage: null }, 'best'],
   ['whatever there is', undefined, undefined],
 ])('a page opens in %s', async (_name, browsers, browserPackage) => {
   mockBrowsers.mockImplementation(async () => browsers ?? Promise.reject(new Error('no activity')));

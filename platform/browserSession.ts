@@ -25,9 +25,9 @@ export type LoadBrowserSession = () => BrowserSession;
 /** The person's own browser. Unless it is named, Android hands a page to the app that owns its links, like a broker's. */
 async function findBrowser(library: typeof import('expo-web-browser')) {
   try {
-    const { preferredBrowserPackage, defaultBrowserPackage } = await library.getCustomTabsSupportingBrowsersAsync();
-    // The first is missing where that browser has no tabs for other apps.
-    return preferredBrowserPackage ?? defaultBrowserPackage;
+    const { defaultBrowserPackage, preferredBrowserPackage } = await library.getCustomTabsSupportingBrowsersAsync();
+    // The second may be another browser than the person has chosen, if that one has no tabs for other apps.
+    return defaultBrowserPackage ?? preferredBrowserPackage;
   } catch {
     return undefined;
   }
