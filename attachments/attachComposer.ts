@@ -9,6 +9,8 @@ export interface UploadRequest {
   chatId?: string;
   /** Gets whole percentages. */
   onProgress?: (percent: number) => void;
+  /** Gets the address of the app's own copy of a document, once there is one. */
+  onCopied?: (uri: string) => void;
 }
 
 /** Rejects with an error that may carry a `code`. */

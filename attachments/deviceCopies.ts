@@ -1,6 +1,7 @@
 import { deviceFiles } from '@/platform/deviceFiles';
 import { clearRemoteImageCache } from '@/shell/ui-kit/remoteImages';
 
+import type { AttachmentSource, PickedFile } from './draftStore';
 import { kindOfError, uploadError } from './uploadErrors';
 
 /**
@@ -33,14 +34,29 @@ export async function keepCopies<Copy extends { uri: string }>(
   return [];
 }
 
-/** Runs the work on a copy in the cache, which is gone afterwards however the work ends. */
-export async function withStagedCopy<Result>(file: string, work: (copy: string) => Promise<Result>): Promise<Result> {
+/** A picked document stays where it is, maybe in a cloud drive, until its upload copies it. */
+export const isYetToCopy = (source: PickedFile): source is AttachmentSource =>
+  'uri' in source && source.uri.startsWith('content:');
+
+/** Gives the address of a copy in the cache. Of one that fails nothing is left. */
+export async function copyToCache(file: string, ending = ''): Promise<string> {
   const directory = deviceFiles.cacheDirectory();
   if (!directory) throw uploadError('无法访问本地缓存目录');
-  const copy = `${directory}velta-oss-${Date.now()}-${Math.random().toString(36).slice(2, 10)}`;
+  const copy = `${directory}velta-oss-${Date.now()}-${Math.random().toString(36).slice(2, 10)}${ending}`;
   try {
     await deviceFiles.copy(file, copy);
     if ((await deviceFiles.sizeOf(copy)) === undefined) throw uploadError('无法读取本地文件');
+    return copy;
+  } catch (error) {
+    await deviceFiles.remove(copy).catch(() => {});
+    throw error;
+  }
+}
+
+/** Runs the work on a copy in the cache, which is gone afterwards however the work ends. */
+export async function withStagedCopy<Result>(file: string, work: (copy: string) => Promise<Result>): Promise<Result> {
+  const copy = await copyToCache(file);
+  try {
     return await work(copy);
   } finally {
     await deviceFiles.remove(copy).catch(() => {});

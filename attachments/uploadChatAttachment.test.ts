@@ -93,10 +93,9 @@ test.each([
 );
 
 describe('a document in a cloud drive', () => {
-  const pick = () =>
-    uploadPickedFile({ source: { uri: CONTENT, name: 'notes.md', mimeType: 'text/plain', size: 0 } }).catch(
-      (error: Error) => error.message,
-    );
+  const onCopied = jest.fn();
+  const source = { uri: CONTENT, name: 'notes.md', mimeType: 'text/plain', size: 0 };
+  const pick = () => uploadPickedFile({ source, onCopied }).catch((error: Error) => error.message);
   const deliver = (statuses: number[], during: () => void = () => {}) => {
     const phone = play({ statuses });
     const copy = jest.spyOn(deviceFiles, 'copy').mockImplementation(async (_from, to) => {
@@ -106,12 +105,14 @@ describe('a document in a cloud drive', () => {
     return { ...phone, copy };
   };
 
-  test('is read once, and its copy sent twice if need be', async () => {
+  test('is read once, and its copy stays for previews and later tries', async () => {
     const { puts, copy, files } = deliver([500]);
     expect(await pick()).toEqual({ attachmentId: 'a1' });
     expect(puts).toHaveLength(2);
     expect(copy.mock.calls.filter(([from]) => from === CONTENT)).toHaveLength(1);
-    expect([...files]).toEqual([FILE, CONTENT]);
+    const kept = expect.stringMatching(/velta-oss-.*\.md$/);
+    expect([...files]).toEqual([FILE, CONTENT, kept]);
+    expect(onCopied.mock.calls).toEqual([[kept]]);
   });
 
   test.each([

@@ -5,7 +5,7 @@ import { replyCode } from '@/service/utils/unknownValues';
 import { getAuthCredentials } from '@/session/credentials';
 
 import type { UploadRequest } from './attachComposer';
-import { withStagedCopy } from './deviceCopies';
+import { copyToCache, isYetToCopy, withStagedCopy } from './deviceCopies';
 import { type AttachmentCard, type AttachmentSource, watchPerson } from './drafts';
 import { buildOssSignedPutUrl, buildVeltaAttachmentObjectKey, VELTA_ATTACHMENT_OSS_MAPPING_KEY } from './objectStorage';
 import { attachmentUploadPercent, resolveAttachmentMime } from './rules';
@@ -128,21 +128,21 @@ export async function uploadChatAttachment(request: UploadRequest): Promise<Atta
   }
 }
 
-/** A document still lies where it was picked, maybe in a cloud drive. It is read once, also for a second try. */
+/** Reads a document once from where it was picked: the copy stays for its previews and for later tries. */
 export async function uploadPickedFile(request: UploadRequest): Promise<AttachmentCard> {
-  const { source } = request;
-  if (!('uri' in source) || !source.uri.startsWith('content:')) return uploadChatAttachment(request);
+  const { source, onCopied } = request;
+  if (!isYetToCopy(source)) return uploadChatAttachment(request);
   const isStillHere = watchPerson();
-  let isRead = false;
-  try {
-    return await withStagedCopy(source.uri, async (uri) => {
-      isRead = true;
-      if (!isStillHere()) throw uploadError(CANCELLED);
-      return uploadChatAttachment({ ...request, source: { ...source, uri } });
-    });
-  } catch (error) {
-    if (isRead) throw error;
+  // Other apps tell by the ending how to open it.
+  const [ending] = /\.\w{1,8}$/.exec(source.name) ?? [];
+  const uri = await copyToCache(source.uri, ending).catch((error: unknown) => {
     console.warn(LOG, 'document could not be read', kindOfError(error));
     throw uploadError('无法读取本地文件');
+  });
+  if (!isStillHere()) {
+    await deviceFiles.remove(uri).catch(() => {});
+    throw uploadError(CANCELLED);
   }
+  onCopied?.(uri);
+  return uploadChatAttachment({ ...request, source: { ...source, uri } });
 }

@@ -4,6 +4,7 @@ import { chatSessionRegistry } from '@/chat/engine/sessionRegistry';
 import { placesOfFiles } from '@/composer/chatDrafts';
 
 import type { UploadAttachment } from './attachComposer';
+import { isYetToCopy } from './deviceCopies';
 import { type AttachmentDraft, type PickedFile, releasePreview, useAttachmentDraftStore, watchPerson } from './drafts';
 import {
   isSafeAttachmentPreviewUrl,
@@ -66,8 +67,12 @@ function createUploadQueue({ chatKey, chatId, upload, onValidateError, onUploadE
     const onProgress = (progress: number) => {
       if (find(localId)?.draft.progress !== progress) update({ progress });
     };
+    const onCopied = isYetToCopy(source)
+      ? (uri: string) => update({ source: { ...source, uri }, localPreviewUrl: uri })
+      : undefined;
+    const currentChatId = keyNow() === chatKey ? chatId : keyNow();
     try {
-      const attachment = await upload({ source, chatId: keyNow() === chatKey ? chatId : keyNow(), onProgress });
+      const attachment = await upload({ source, chatId: currentChatId, onProgress, onCopied });
       update({ status: 'ready', progress: 100, attachment, errorMessage: undefined });
     } catch (error) {
       if (!find(localId)) return;
