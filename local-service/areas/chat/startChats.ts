@@ -125,7 +125,8 @@ export const START_CHATS: StartChat[] = [
     messages: ['Is my portfolio balanced?', portfolioReview],
   },
   short(
-    0.5,
+    // Today's also right after midnight.
+    0,
     'Market today',
     'How is the market today?',
     'Stocks opened **slightly higher**. Chip makers lead, energy lags.\n\n- S&P 500: +0.4%\n- Nasdaq: +0.7%\n- Oil: −1.1%',
