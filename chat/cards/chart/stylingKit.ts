@@ -172,8 +172,10 @@ function completeLayout(option: ChartOption, options: ChartItemOptions): ChartOp
     completed.yAxis = mapRecords(yAxis, (axis) => polishAxis(axis, options.numberUnits));
     const hasAxisName = listOf(yAxis).some((axis) => recordOf(axis).name);
     const hasSlider = listOf(option.dataZoom).some((zoom) => recordOf(zoom).type !== 'inside');
-    const room = { top: legend || title || hasAxisName ? 44 : 22, bottom: hasSlider ? 56 : 4 };
-    completed.grid = grid ?? chartGrid(room);
+    // A mark stands above its value, which may be the highest.
+    const hasMarks = listOf(option.series).some((series) => recordOf(series).markPoint);
+    const top = (legend || title || hasAxisName ? 44 : 22) + (hasMarks ? 30 : 0);
+    completed.grid = grid ?? chartGrid({ top, bottom: hasSlider ? 56 : 4 });
   }
   return completed;
 }
