@@ -105,22 +105,19 @@ const HeaderButton = (button: Pick<BarButtonProps, 'label' | 'icon' | 'onPress'>
 
 function BrowserPage({ address }: { address: string }) {
   const insets = useSafeAreaInsets();
-  const [problem, setProblem] = useState<PageProblem | null>(isPlainHttp(address) ? 'insecure' : null);
-  const [outside, setOutside] = useState(address);
+  // With the address that the system's browser is to open in its place.
+  const [refusal, setRefusal] = useState(isPlainHttp(address) ? { problem: 'insecure' as PageProblem, address } : null);
   return (
     <View
       className="flex-1 bg-white"
       style={{ paddingBottom: insets.bottom, paddingLeft: insets.left, paddingRight: insets.right }}
     >
-      {problem ? (
-        <ProblemNotice problem={problem} address={outside} onRetry={() => setProblem(null)} />
+      {refusal ? (
+        <ProblemNotice {...refusal} onRetry={() => setRefusal(null)} />
       ) : (
         <LoadingPage
           address={address}
-          onProblem={(found, refused = address) => {
-            setProblem(found);
-            setOutside(refused);
-          }}
+          onProblem={(problem, refused = address) => setRefusal({ problem, address: refused })}
         />
       )}
     </View>
