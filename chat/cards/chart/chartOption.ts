@@ -34,3 +34,6 @@ export function overDefaults(defaults: ChartOption, given: ChartOption = {}): Ch
   });
   return { ...defaults, ...Object.fromEntries(merged) };
 }
+
+/** What a chart needs above its grid: a mark stands above its value, which may be the highest. */
+export const marksRoom = ({ series }: ChartOption) => (listOf(series).some((one) => recordOf(one).markPoint) ? 30 : 0);

@@ -1,4 +1,12 @@
-import { type ChartItemOptions, type ChartOption, listOf, mapRecords, overDefaults, recordOf } from './chartOption';
+import {
+  type ChartItemOptions,
+  type ChartOption,
+  listOf,
+  mapRecords,
+  marksRoom,
+  overDefaults,
+  recordOf,
+} from './chartOption';
 import { CHART_COLORS, CHART_PALETTE, CHART_SEMANTIC, hexToRgba } from './colors';
 import { formatCompact, pickCompactScale } from './format';
 import { safeOption } from './safeOption';
@@ -172,9 +180,7 @@ function completeLayout(option: ChartOption, options: ChartItemOptions): ChartOp
     completed.yAxis = mapRecords(yAxis, (axis) => polishAxis(axis, options.numberUnits));
     const hasAxisName = listOf(yAxis).some((axis) => recordOf(axis).name);
     const hasSlider = listOf(option.dataZoom).some((zoom) => recordOf(zoom).type !== 'inside');
-    // A mark stands above its value, which may be the highest.
-    const hasMarks = listOf(option.series).some((series) => recordOf(series).markPoint);
-    const top = (legend || title || hasAxisName ? 44 : 22) + (hasMarks ? 30 : 0);
+    const top = (legend || title || hasAxisName ? 44 : 22) + marksRoom(option);
     completed.grid = grid ?? chartGrid({ top, bottom: hasSlider ? 56 : 4 });
   }
   return completed;

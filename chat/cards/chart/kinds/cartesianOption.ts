@@ -112,7 +112,7 @@ function valueAxisOptions({ id }: FinancialChartSpec, axis: ChartAxisSpec, index
 /** A few categories are all named, however little room each has. */
 function categoryAxisOptions({ chart, categories, horizontal }: Plot) {
   const options: ChartOption = horizontal ? { inverse: true } : {};
-  const hasFullDates = categories.some((text) => /^\d{4}\/\d/.test(text));
+  const hasFullDates = categories.some((text) => /^\d{4}\/\d+\/\d/.test(text));
   if (categories.length <= 8 && chart.x?.kind !== 'time' && !hasFullDates) {
     const uprightWidth = categories.length > 4 ? 54 : 72;
     const width = horizontal ? 88 : uprightWidth;
