@@ -22,6 +22,10 @@ export function notifyNotSent(reason: keyof BrokerCopyTable['notSent'], params?:
 export const lastPlaceIn = (chatKey: string) =>
   (useBrokerChatStore.getState().counts[chatSessionRegistry.resolve(chatKey)] ?? 0) - 1;
 
+/** Whether a mark tells already which account the chat uses. */
+export const hasTip = (chatKey: string) =>
+  useBrokerChatStore.getState().entries[chatSessionRegistry.resolve(chatKey)]?.some(({ item }) => item.kind === 'tip');
+
 /** Marks in a chat that it uses this account from here on, or from behind that message on. */
 export function addTip(chatKey: string, account: BrokerAccount, key: 'pop.tip' | 'pop.boundTip', afterIndex?: number) {
   const t = brokerCopyNow();
