@@ -35,6 +35,7 @@ import { KeyboardStickyRecovery } from './KeyboardStickyRecovery';
 import { RootStack } from './RootStack';
 import { useSilentOtaUpdate } from './silentUpdate';
 import { useCredentialSettle } from './useCredentialSettle';
+import { useOwnTurn } from './useOwnTurn';
 import { VerticalBarSafeAreaProvider } from './VerticalBarSafeAreaProvider';
 
 LogBox.ignoreAllLogs();
@@ -110,4 +111,6 @@ function App() {
   );
 }
 
-export const RootLayout = Sentry.wrap(App);
+const AppInTurn = () => useOwnTurn() && <App />;
+
+export const RootLayout = Sentry.wrap(AppInTurn);

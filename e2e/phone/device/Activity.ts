@@ -43,6 +43,21 @@ export class Activity {
     for (const { task } of this.#due.splice(0)) this.device.later(task);
   }
 
+  /** Opens the app in this window. */
+  open() {
+    const { js, own, views } = this.device;
+    js.RN$AppRegistry.runApplication('main', own({ rootTag: views.root, initialProps: {}, fabric: true }));
+  }
+
+  /** Another text size, for example: Android builds the activity anew, and ends the old one a moment later. */
+  renew(overlapMs: number) {
+    const { js, run, views } = this.device;
+    const old = views.root;
+    views.root += 10;
+    run(() => this.open());
+    this.after(overlapMs, () => js.RN$stopSurface(old));
+  }
+
   /** Something else shows until the person is done with it. */
   async coveredUntil<T>(done: Promise<T>): Promise<T> {
     this.leave();

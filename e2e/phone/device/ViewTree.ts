@@ -77,6 +77,8 @@ export class ViewTree {
   readonly happenings = new EventEmitter<Happenings>().setMaxListeners(0);
   /** Of views that have no description in JavaScript. */
   readonly descriptions: Record<string, { NativeProps: Record<string, string> }> = {};
+  /** The newest one is on screen. */
+  root = 1;
   dispatch?: (instance: unknown, name: string, event: object) => void;
 
   readonly #nodes = new WeakSet<object>();

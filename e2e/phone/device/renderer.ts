@@ -40,7 +40,7 @@ export function createRenderer(views: ViewTree) {
     createChildSet: () => [],
     appendChild: (parent: ShadowNode, child: ShadowNode) => void parent.children.push(child),
     appendChildToSet: (set: ShadowNode[], child: ShadowNode) => void set.push(child),
-    completeRoot: (_root: number, set: ShadowNode[]) => views.commit(set),
+    completeRoot: (root: number, set: ShadowNode[]) => root === views.root && views.commit(set),
     registerEventHandler: (handler: ViewTree['dispatch']) => void (views.dispatch = handler),
     dispatchCommand: views.command,
     findShadowNodeByTag_DEPRECATED: (tag: number) => views.all().find((view) => view.tag === tag)?.node,

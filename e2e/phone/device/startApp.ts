@@ -24,7 +24,7 @@ const STILL_TIMERS = { setTimeout: () => 0, setInterval: () => 0, requestAnimati
 
 /** Evaluates the bundle in an engine that has only what a phone gives it, and opens the app. */
 export function startApp(device: Device, bundle: string) {
-  const { js, own } = device;
+  const { js } = device;
   const { isClosed } = device.settings;
   const code = readFileSync(bundle, 'utf8');
   js.__DEV__ = code.slice(0, 1000).includes('__DEV__=true');
@@ -66,6 +66,6 @@ export function startApp(device: Device, bundle: string) {
 
   device.run(() => {
     js.eval(`${code}\n//# sourceURL=${bundle}`);
-    if (!isClosed) js.RN$AppRegistry.runApplication('main', own({ rootTag: 1, initialProps: {}, fabric: true }));
+    if (!isClosed) device.activity.open();
   });
 }
