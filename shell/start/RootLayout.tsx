@@ -35,7 +35,6 @@ import { KeyboardStickyRecovery } from './KeyboardStickyRecovery';
 import { RootStack } from './RootStack';
 import { useSilentOtaUpdate } from './silentUpdate';
 import { useCredentialSettle } from './useCredentialSettle';
-import { useOwnTurn } from './useOwnTurn';
 import { VerticalBarSafeAreaProvider } from './VerticalBarSafeAreaProvider';
 
 LogBox.ignoreAllLogs();
@@ -111,6 +110,4 @@ function App() {
   );
 }
 
-const AppInTurn = () => useOwnTurn() && <App />;
-
-export const RootLayout = Sentry.wrap(AppInTurn);
+export const RootLayout = Sentry.wrap(App);

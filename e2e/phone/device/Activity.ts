@@ -50,7 +50,7 @@ export class Activity {
   }
 
   /** Another text size, for example: Android builds the activity anew, and ends the old one a moment later. */
-  renew(overlapMs: number) {
+  renew(overlapMs = 500) {
     const { js, run, views } = this.device;
     const old = views.root;
     views.root += 10;
