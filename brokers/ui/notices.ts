@@ -22,14 +22,23 @@ export function notifyNotSent(reason: keyof BrokerCopyTable['notSent'], params?:
 export const lastPlaceIn = (chatKey: string) =>
   (useBrokerChatStore.getState().counts[chatSessionRegistry.resolve(chatKey)] ?? 0) - 1;
 
-/** Whether a mark tells already which account the chat uses. */
-export const hasTip = (chatKey: string) =>
-  useBrokerChatStore.getState().entries[chatSessionRegistry.resolve(chatKey)]?.some(({ item }) => item.kind === 'tip');
+type TipKey = 'pop.tip' | 'pop.boundTip';
+
+function tipText(account: BrokerAccount, key: TipKey) {
+  const t = brokerCopyNow();
+  return t(key, { name: accountLabel(t, toldApart(account)), access: accessLabel(t, account) });
+}
+
+/** Whether the last mark in the chat names this account already. */
+export function isMarked(chatKey: string, account: BrokerAccount): boolean {
+  const entries = useBrokerChatStore.getState().entries[chatSessionRegistry.resolve(chatKey)] ?? [];
+  const lastTip = entries.flatMap(({ item }) => (item.kind === 'tip' ? item : [])).at(-1);
+  return lastTip?.text === tipText(account, 'pop.tip');
+}
 
 /** Marks in a chat that it uses this account from here on, or from behind that message on. */
-export function addTip(chatKey: string, account: BrokerAccount, key: 'pop.tip' | 'pop.boundTip', afterIndex?: number) {
-  const t = brokerCopyNow();
-  const text = t(key, { name: accountLabel(t, toldApart(account)), access: accessLabel(t, account) });
+export function addTip(chatKey: string, account: BrokerAccount, key: TipKey, afterIndex?: number) {
+  const text = tipText(account, key);
   const tone = account.broker === 'paper' ? 'paper' : 'live';
   const chatId = chatSessionRegistry.resolve(chatKey);
   useBrokerChatStore.getState().add(chatId, { id: newItemId('tip'), kind: 'tip', text, tone }, afterIndex);
