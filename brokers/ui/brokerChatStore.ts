@@ -8,6 +8,7 @@ interface TipItem {
   kind: 'tip';
   text: string;
   tone: 'live' | 'paper';
+  accountId?: string;
 }
 
 export interface DiscoveryItem {

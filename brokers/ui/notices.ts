@@ -22,24 +22,18 @@ export function notifyNotSent(reason: keyof BrokerCopyTable['notSent'], params?:
 export const lastPlaceIn = (chatKey: string) =>
   (useBrokerChatStore.getState().counts[chatSessionRegistry.resolve(chatKey)] ?? 0) - 1;
 
-type TipKey = 'pop.tip' | 'pop.boundTip';
-
-function tipText(account: BrokerAccount, key: TipKey) {
-  const t = brokerCopyNow();
-  return t(key, { name: accountLabel(t, toldApart(account)), access: accessLabel(t, account) });
-}
-
 /** Whether the last mark in the chat names this account already. */
 export function isMarked(chatKey: string, account: BrokerAccount): boolean {
   const entries = useBrokerChatStore.getState().entries[chatSessionRegistry.resolve(chatKey)] ?? [];
-  const lastTip = entries.flatMap(({ item }) => (item.kind === 'tip' ? item : [])).at(-1);
-  return lastTip?.text === tipText(account, 'pop.tip');
+  return entries.findLast(({ item }) => item.kind === 'tip')?.item.accountId === account.account_id;
 }
 
 /** Marks in a chat that it uses this account from here on, or from behind that message on. */
-export function addTip(chatKey: string, account: BrokerAccount, key: TipKey, afterIndex?: number) {
-  const text = tipText(account, key);
+export function addTip(chatKey: string, account: BrokerAccount, key: 'pop.tip' | 'pop.boundTip', afterIndex?: number) {
+  const t = brokerCopyNow();
+  const text = t(key, { name: accountLabel(t, toldApart(account)), access: accessLabel(t, account) });
   const tone = account.broker === 'paper' ? 'paper' : 'live';
   const chatId = chatSessionRegistry.resolve(chatKey);
-  useBrokerChatStore.getState().add(chatId, { id: newItemId('tip'), kind: 'tip', text, tone }, afterIndex);
+  const item = { id: newItemId('tip'), kind: 'tip', text, tone, accountId: account.account_id } as const;
+  useBrokerChatStore.getState().add(chatId, item, afterIndex);
 }
