@@ -1,6 +1,6 @@
 import { AppRegistry } from 'react-native';
 
-/** What the system calls to end an app. */
+/** What the system calls to end an app. React sets it before the first one shows. */
 declare const globalThis: { RN$stopSurface: (rootTag: number) => void };
 
 const APP = 'main';
@@ -13,8 +13,10 @@ export function endOldAppFirst() {
   const run = AppRegistry.getRunnable(APP)!;
   let oldTag: number | undefined;
   AppRegistry.registerRunnable(APP, (...parameters) => {
-    if (oldTag !== undefined) globalThis.RN$stopSurface(oldTag);
-    oldTag = parameters[0].rootTag;
+    const { rootTag } = parameters[0];
+    // The same one runs again when it only gets new properties.
+    if (oldTag !== undefined && oldTag !== rootTag) globalThis.RN$stopSurface(oldTag);
+    oldTag = rootTag;
     run(...parameters);
   });
 }
