@@ -112,8 +112,9 @@ function valueAxisOptions({ id }: FinancialChartSpec, axis: ChartAxisSpec, index
 /** A few categories are all named, however little room each has. */
 function categoryAxisOptions({ chart, categories, horizontal }: Plot) {
   const options: ChartOption = horizontal ? { inverse: true } : {};
-  const hasFullDates = categories.some((text) => /^\d{4}\/\d+\/\d/.test(text));
-  if (categories.length <= 8 && chart.x?.kind !== 'time' && !hasFullDates) {
+  // Whole dates never fit side by side, and of years such as "2023/24" only six do.
+  const tooLong = categories.length > 6 ? /^\d{4}\/\d/ : /^\d{4}\/\d+\/\d/;
+  if (categories.length <= 8 && chart.x?.kind !== 'time' && !categories.some((text) => tooLong.test(text))) {
     const uprightWidth = categories.length > 4 ? 54 : 72;
     const width = horizontal ? 88 : uprightWidth;
     options.axisLabel = { interval: 0, hideOverlap: false, overflow: 'truncate', width, ellipsis: '…' };
