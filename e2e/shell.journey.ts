@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
+import { ask, attach, button, shown, signIn, textFile } from './steps';
 
 const welcome = (page: Page) => page.getByRole('button', { name: 'Get Started' });
 
@@ -92,4 +93,19 @@ test('the browser opens exactly the address that it was given', async ({ page, s
   await expect(page.frameLocator(`iframe[src="http:${address}"]`).getByRole('heading')).toHaveText('Terms of Service');
   await page.getByRole('button', { name: '关闭' }).click();
   await expectHome(page);
+});
+
+test('another device in the network gets the outside pages, and its attachments arrive', async ({ page, service }) => {
+  await page.route(/^https?:\/\/[\w.]*localhost/, (route) => route.abort());
+  const { port } = new URL(service.url);
+  const address = `http://127.0.0.1:${port}`;
+  await page.goto(address);
+  await signIn(page, 'user@example.com');
+  await attach(page, 'File', textFile('notes.txt'));
+  await ask(page, 'Read this');
+  await button(page, '预览 notes.txt').click();
+  await expect(shown(page, 'Revenue rose.')).toBeVisible();
+
+  await page.goto(address + browserRoute(`https://site.localhost:${port}/policy/terms`));
+  await expect(page.frameLocator('iframe').getByRole('heading')).toHaveText('Terms of Service');
 });
