@@ -118,6 +118,8 @@ test('a long text', async ({ page }) => {
     await expect.poll(height).toBe(expected);
   }
   expect(await field(page).evaluate((element) => element.scrollHeight > element.clientHeight)).toBe(true);
+  await field(page).fill(rows(2));
+  await expect.poll(height).toBe(53);
   await field(page).fill('');
   await expect.poll(height).toBe(31);
 });

@@ -1,5 +1,7 @@
 import { Dimensions, StatusBar, useWindowDimensions } from 'react-native';
 
+import { readScreenHeight } from '@/platform/readScreenHeight';
+
 export interface SplitLayout {
   /** The history drawer stands beside the content for good. */
   split: boolean;
@@ -22,9 +24,8 @@ const TALLEST_NAVIGATION_BAR = 48;
 
 /** Some phones report no bottom inset although their navigation bar covers the window. */
 function hiddenNavigationBarHeight() {
-  const { height: screen } = Dimensions.get('screen');
   const { height: window } = Dimensions.get('window');
-  const estimate = Math.max(0, screen - window - (StatusBar.currentHeight ?? 0));
+  const estimate = Math.max(0, readScreenHeight() - window - (StatusBar.currentHeight ?? 0));
   return estimate < SMALLEST_NAVIGATION_BAR ? 0 : Math.min(estimate, TALLEST_NAVIGATION_BAR);
 }
 
