@@ -1,4 +1,5 @@
 import { router, useNavigation, usePathname } from 'expo-router';
+import { Keyboard } from 'react-native';
 
 import { useTrackCta } from '@/analytics/currentPage';
 import { veltaSensorsContext } from '@/analytics/funnelContext';
@@ -29,6 +30,8 @@ function MenuButton() {
       accessibilityLabel="Menu"
       onPress={() => {
         trackTopbarMenuClick();
+        // In a browser, the drawer does not do this by itself.
+        Keyboard.dismiss();
         navigation.dispatch(DrawerActions.openDrawer);
       }}
     />

@@ -31,7 +31,7 @@ export function FirstPrompt({ onSend }: { onSend: (prompt: string) => Promise<un
 
   const copy = startCopy(locale);
   return (
-    <View className="items-start gap-2 px-5" style={{ pointerEvents: 'box-none' }}>
+    <View pointerEvents="box-none" className="items-start gap-2 px-5">
       <View className="w-full flex-row items-center justify-between gap-3">
         <Text role="heading" className="shrink font-geist-semibold text-[16px] text-white" style={styles.overBlur}>
           {copy.prompt}

@@ -44,6 +44,7 @@ export function FirstPromptOverlay({ topInset, composerHeight, composerMeasured,
         />
       </View>
       <View
+        pointerEvents="box-none"
         style={{
           position: 'absolute',
           top: topInset,
@@ -55,7 +56,6 @@ export function FirstPromptOverlay({ topInset, composerHeight, composerMeasured,
           justifyContent: 'flex-end',
           zIndex: 22,
           opacity: composerMeasured ? 1 : 0,
-          pointerEvents: 'box-none',
         }}
       >
         <ScrollView
@@ -63,7 +63,8 @@ export function FirstPromptOverlay({ topInset, composerHeight, composerMeasured,
           onContentSizeChange={(_width, contentHeight) => setHeight(contentHeight)}
           showsVerticalScrollIndicator={false}
           // A press beside the prompts reaches the mask, unless a finger has to scroll them.
-          style={[styles.scroll, { pointerEvents: height > room + 1 ? 'auto' : 'box-none' }]}
+          pointerEvents={height > room + 1 ? 'auto' : 'box-none'}
+          style={styles.scroll}
           contentContainerStyle={styles.content}
         >
           <FirstPrompt onSend={onSend} />

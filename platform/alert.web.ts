@@ -23,7 +23,18 @@ export const showAlert: ShowAlert = (title, message, buttons, onDismiss) => {
   const row = element('div', 'display:flex;flex-wrap:wrap;gap:8px;justify-content:flex-end;margin-top:18px');
   const previousFocus = document.activeElement;
 
+  // A sheet below would take the focus back, and close at Escape.
+  const controller = new AbortController();
+  const guard = (event: Event) => {
+    const isInside = event.target instanceof Node && box.contains(event.target);
+    if (event instanceof KeyboardEvent ? event.key === 'Escape' : isInside) event.stopPropagation();
+  };
+  for (const type of ['focus', 'keydown', 'keyup']) {
+    window.addEventListener(type, guard, { capture: true, signal: controller.signal });
+  }
+
   const close = (then?: () => void) => {
+    controller.abort();
     backdrop.remove();
     if (previousFocus instanceof HTMLElement) previousFocus.focus();
     then?.();

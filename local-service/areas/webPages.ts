@@ -126,6 +126,7 @@ export function webPages({ routes }: ServiceParts) {
   routes.open('GET /close', () => htmlPage('Done', CLOSE));
   routes.open('GET /captcha.js', () => ({ headers: { 'content-type': 'text/javascript' }, body: CAPTCHA }));
   routes.open('GET /download', () => htmlPage('Get Velta', '<p>This page stands in for the download of the app.</p>'));
+  routes.open('GET /ai-portfolio', () => htmlPage('AI portfolios', '<p>This page stands in for the portfolios.</p>'));
   routes.open('GET /ota/hc', () => text('ok'));
   routes.open('GET /ota/manifest', () => text('ok'));
 }

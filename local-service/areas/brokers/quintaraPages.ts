@@ -39,8 +39,9 @@ const flowPage = (target: string | null) =>
     Cancel: endFlow('status=cancelled'),
     Fail: endFlow('status=error'),
     'Open page': `post('velta-quintara-open-url', 'https://site.localhost:' + location.port + '/policy/terms')`,
-    // The local service speaks plain http.
-    Return: `location.href = 'http:' + query.get('redirectUrl').replace(/^https?:/, '')`,
+    // The local service speaks plain http. Where names below "localhost" are unknown, one host has all pages.
+    Return: `location.href = query.get('redirectUrl').replace(/^https?:.+?localhost/,
+      'http://' + location.hostname.replace('broker.', 'site.'))`,
   });
 
 /** The pages of the brokerage, and the one of the product's website to which they return. */
