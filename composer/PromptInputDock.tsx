@@ -101,7 +101,6 @@ export function PromptInputDock({
   const right = Math.max(SIDE_PADDING, insets.right);
   return (
     <View
-      pointerEvents="box-none"
       onLayout={({ nativeEvent }) => onMeasuredHeight?.(Math.round(nativeEvent.layout.height))}
       style={{
         width: '100%',
@@ -110,6 +109,7 @@ export function PromptInputDock({
         paddingLeft: left + gutter,
         paddingRight: right + gutter,
         paddingBottom: getPromptInputBottomPadding(insets.bottom),
+        pointerEvents: 'box-none',
       }}
     >
       {!hideDockGradient && (
@@ -121,8 +121,12 @@ export function PromptInputDock({
       )}
       {prepend && (
         <View
-          pointerEvents="box-none"
-          style={{ marginBottom: 8, marginLeft: insets.left - left, marginRight: insets.right - right }}
+          style={{
+            marginBottom: 8,
+            marginLeft: insets.left - left,
+            marginRight: insets.right - right,
+            pointerEvents: 'box-none',
+          }}
         >
           {prepend}
         </View>

@@ -2,8 +2,9 @@ import type { ShowAlert } from './alert';
 
 /** What the app's own texts use in a browser unless they name a face. */
 const SYSTEM_FACE = '-apple-system,BlinkMacSystemFont,Segoe UI,Roboto,Helvetica,Arial,sans-serif';
-const BACKDROP_STYLE =
-  'position:fixed;inset:0;z-index:10000;display:flex;align-items:center;justify-content:center;background:rgba(0,0,0,.45)';
+/** Over the whole window, without the browser's own look of a dialog. */
+const DIALOG_STYLE =
+  'box-sizing:border-box;width:100%;height:100%;max-width:none;max-height:none;margin:0;padding:0;border:0;display:flex;align-items:center;justify-content:center;background:rgba(0,0,0,.45)';
 const BOX_STYLE = `box-sizing:border-box;width:min(320px,86vw);padding:20px;border-radius:16px;background:#fff;color:#111;font:15px/22px ${SYSTEM_FACE}`;
 const BUTTON_STYLE = `border:0;border-radius:10px;padding:10px 14px;background:#f1f1f4;color:#111;font:600 15px ${SYSTEM_FACE};cursor:pointer`;
 
@@ -15,30 +16,29 @@ function element(tag: string, style: string, text = '') {
 }
 
 export const showAlert: ShowAlert = (title, message, buttons, onDismiss) => {
-  const backdrop = element('div', BACKDROP_STYLE);
+  const dialog = document.createElement('dialog');
+  dialog.style.cssText = DIALOG_STYLE;
+  dialog.setAttribute('role', 'alertdialog');
+  dialog.setAttribute('aria-label', title);
   const box = element('div', BOX_STYLE);
-  box.setAttribute('role', 'alertdialog');
-  box.setAttribute('aria-modal', 'true');
-  box.setAttribute('aria-label', title);
   const row = element('div', 'display:flex;flex-wrap:wrap;gap:8px;justify-content:flex-end;margin-top:18px');
-  const previousFocus = document.activeElement;
 
-  // A sheet below would take the focus back, and close at Escape.
   const controller = new AbortController();
-  const guard = (event: Event) => {
-    const isInside = event.target instanceof Node && box.contains(event.target);
-    if (event instanceof KeyboardEvent ? event.key === 'Escape' : isInside) event.stopPropagation();
-  };
-  for (const type of ['focus', 'keydown', 'keyup']) {
-    window.addEventListener(type, guard, { capture: true, signal: controller.signal });
-  }
-
   const close = (then?: () => void) => {
     controller.abort();
-    backdrop.remove();
-    if (previousFocus instanceof HTMLElement) previousFocus.focus();
+    dialog.close();
+    dialog.remove();
     then?.();
   };
+  // Escape would close what lies below, and an alert stays until it is answered.
+  const holdEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  window.addEventListener('keydown', holdEscape, { capture: true, signal: controller.signal });
+  window.addEventListener('keyup', holdEscape, { capture: true, signal: controller.signal });
+
   for (const { text, onPress, style } of buttons) {
     const button = element('button', BUTTON_STYLE, text);
     if (style === 'destructive') button.style.color = '#c81e1e';
@@ -46,11 +46,11 @@ export const showAlert: ShowAlert = (title, message, buttons, onDismiss) => {
     row.append(button);
   }
   if (onDismiss) {
-    backdrop.onclick = (event) => event.target === backdrop && close(onDismiss);
+    dialog.onclick = (event) => event.target === dialog && close(onDismiss);
   }
   box.append(element('div', 'font-weight:600;font-size:17px', title));
   box.append(element('div', 'margin-top:8px;white-space:pre-line', message), row);
-  backdrop.append(box);
-  document.body.append(backdrop);
-  row.querySelector('button')?.focus();
+  dialog.append(box);
+  document.body.append(dialog);
+  dialog.showModal();
 };
