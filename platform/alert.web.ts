@@ -15,11 +15,15 @@ function element(tag: string, style: string, text = '') {
   return node;
 }
 
+/** By then, a hasty finger has pressed for the second time. */
+const HASTY_PRESS_MS = 500;
+
 export const showAlert: ShowAlert = (title, message, buttons, onDismiss) => {
   const dialog = document.createElement('dialog');
   dialog.style.cssText = DIALOG_STYLE;
   dialog.setAttribute('role', 'alertdialog');
   dialog.setAttribute('aria-label', title);
+  dialog.setAttribute('closedby', 'none');
   const box = element('div', BOX_STYLE);
   const row = element('div', 'display:flex;flex-wrap:wrap;gap:8px;justify-content:flex-end;margin-top:18px');
 
@@ -30,23 +34,29 @@ export const showAlert: ShowAlert = (title, message, buttons, onDismiss) => {
     dialog.remove();
     then?.();
   };
-  // Escape would close what lies below, and an alert stays until it is answered.
-  const holdEscape = (event: KeyboardEvent) => {
+  const dismiss = () => onDismiss && close(onDismiss);
+
+  const listening = { capture: true, signal: controller.signal };
+  // Escape would also close what lies below.
+  const takeEscape = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return;
     event.preventDefault();
     event.stopPropagation();
+    if (event.type === 'keyup') dismiss();
   };
-  window.addEventListener('keydown', holdEscape, { capture: true, signal: controller.signal });
-  window.addEventListener('keyup', holdEscape, { capture: true, signal: controller.signal });
+  window.addEventListener('keydown', takeEscape, listening);
+  window.addEventListener('keyup', takeEscape, listening);
+  window.addEventListener('popstate', dismiss, listening);
+  const shownAt = performance.now();
+  dialog.onclick = ({ target, timeStamp }) => {
+    if (target === dialog && timeStamp - shownAt > HASTY_PRESS_MS) dismiss();
+  };
 
   for (const { text, onPress, style } of buttons) {
     const button = element('button', BUTTON_STYLE, text);
     if (style === 'destructive') button.style.color = '#c81e1e';
     button.onclick = () => close(onPress);
     row.append(button);
-  }
-  if (onDismiss) {
-    dialog.onclick = (event) => event.target === dialog && close(onDismiss);
   }
   box.append(element('div', 'font-weight:600;font-size:17px', title));
   box.append(element('div', 'margin-top:8px;white-space:pre-line', message), row);
