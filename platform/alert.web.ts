@@ -4,7 +4,7 @@ import type { ShowAlert } from './alert';
 const SYSTEM_FACE = '-apple-system,BlinkMacSystemFont,Segoe UI,Roboto,Helvetica,Arial,sans-serif';
 /** Over the whole window, without the browser's own look of a dialog. */
 const DIALOG_STYLE =
-  'box-sizing:border-box;width:100%;height:100%;max-width:none;max-height:none;margin:0;padding:0;border:0;display:flex;align-items:center;justify-content:center;background:rgba(0,0,0,.45)';
+  'width:100%;height:100%;max-width:none;max-height:none;padding:0;border:0;outline:0;display:flex;align-items:center;justify-content:center;background:rgba(0,0,0,.45)';
 const BOX_STYLE = `box-sizing:border-box;width:min(320px,86vw);padding:20px;border-radius:16px;background:#fff;color:#111;font:15px/22px ${SYSTEM_FACE}`;
 const BUTTON_STYLE = `border:0;border-radius:10px;padding:10px 14px;background:#f1f1f4;color:#111;font:600 15px ${SYSTEM_FACE};cursor:pointer`;
 
@@ -34,7 +34,9 @@ export const showAlert: ShowAlert = (title, message, buttons, onDismiss) => {
     dialog.remove();
     then?.();
   };
-  const dismiss = () => onDismiss && close(onDismiss);
+  const dismiss = () => {
+    if (onDismiss && !controller.signal.aborted) close(onDismiss);
+  };
 
   const listening = { capture: true, signal: controller.signal };
   // Escape would also close what lies below.
@@ -46,7 +48,11 @@ export const showAlert: ShowAlert = (title, message, buttons, onDismiss) => {
   };
   window.addEventListener('keydown', takeEscape, listening);
   window.addEventListener('keyup', takeEscape, listening);
-  window.addEventListener('popstate', dismiss, listening);
+  // The side bar takes a step back, too, when it closes. That one keeps the address.
+  const { href } = window.location;
+  window.addEventListener('popstate', () => href !== window.location.href && dismiss(), listening);
+  // Older browsers let a phone's back button close a dialog.
+  dialog.onclose = dismiss;
   const shownAt = performance.now();
   dialog.onclick = ({ target, timeStamp }) => {
     if (target === dialog && timeStamp - shownAt > HASTY_PRESS_MS) dismiss();
