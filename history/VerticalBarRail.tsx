@@ -18,9 +18,13 @@ export function VerticalBarRail({ bar, primary, actions }: VerticalBarRailProps)
   return (
     <ScreenHeaderAxisContext value="vertical">
       <View
-        pointerEvents="box-none"
         className="absolute inset-y-0 z-10 items-center justify-between"
-        style={{ [edge]: SCREEN_HEADER_HORIZONTAL_GUTTER, paddingTop: top, paddingBottom: bottom }}
+        style={{
+          [edge]: SCREEN_HEADER_HORIZONTAL_GUTTER,
+          paddingTop: top,
+          paddingBottom: bottom,
+          pointerEvents: 'box-none',
+        }}
       >
         {primary}
         {actions}
