@@ -109,6 +109,7 @@ export function PromptInputDock({
         paddingLeft: left + gutter,
         paddingRight: right + gutter,
         paddingBottom: getPromptInputBottomPadding(insets.bottom),
+        // Browsers overlook this: there, no press reaches what the strip below the composer hides.
         pointerEvents: 'box-none',
       }}
     >

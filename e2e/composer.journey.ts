@@ -123,3 +123,12 @@ test('a long text', async ({ page }) => {
   await field(page).fill('');
   await expect.poll(height).toBe(31);
 });
+
+test.describe('in a window that does not fill the screen', () => {
+  test.use({ screen: { width: 1440, height: 1000 } });
+
+  test('the composer stands at the lower edge', async ({ page }) => {
+    const { y, height } = (await button(page, 'Voice').boundingBox())!;
+    expect(844 - (y + height)).toBe(39);
+  });
+});
