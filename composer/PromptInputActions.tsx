@@ -2,6 +2,8 @@ import { LinearGradient } from 'expo-linear-gradient';
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 
+import { pressOnce } from '@/shell/ui-kit/PressShield';
+
 import { AndroidBtnInset, MicrophoneIcon, SendArrow, StopSquare } from './promptIcons';
 import { promptPalette } from './promptPalette';
 import type { PromptAction } from './promptRules';
@@ -33,7 +35,8 @@ export function PromptInputActions({
       <Pressable
         role="button"
         accessibilityLabel="Voice"
-        onPress={onMicPress}
+        // The voice bar takes the place of these buttons.
+        onPress={pressOnce(onMicPress)}
         style={({ pressed }) => [styles.button, pale, pressed && styles.pressed]}
       >
         <AndroidBtnInset />

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { keyboard } from '@/platform/keyboard';
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
 import { useAuthStore } from '@/session/authStore';
+import { WindowShield } from '@/shell/ui-kit/PressShield';
 import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
 import { viewOnDemand } from '@/shell/ui-kit/useLoadedView';
 
@@ -27,7 +28,12 @@ function TopLayer({ onClose, children }: { onClose: () => void; children: ReactN
   useEffect(() => keyboard.dismiss(), []);
   // What one person has opened must not stay on screen for the next.
   useEffect(() => onPersonChange(onClose), [onClose]);
-  return <View style={styles.layer}>{children}</View>;
+  return (
+    <View style={styles.layer}>
+      {children}
+      <WindowShield />
+    </View>
+  );
 }
 
 const onPersonChange = (listener: () => void) =>

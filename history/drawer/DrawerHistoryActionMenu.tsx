@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 
 import { useTranslation } from '@/i18n/useTranslation';
 import { clamp } from '@/service/utils/clamp';
-import { holdPresses } from '@/shell/ui-kit/PressShield';
+import { pressOnce } from '@/shell/ui-kit/PressShield';
 
 import { DrawerHistoryPinIcon, DrawerHistoryRenameIcon, DrawerHistoryTrashIcon } from '../icons';
 import { DRAWER_HISTORY_FLOAT, drawerHistoryFloatStyles as styles } from '../styles';
@@ -36,10 +36,7 @@ function MenuButton({ label, color = '#000000', icon, onPress }: MenuButtonProps
   return (
     <Pressable
       role="button"
-      onPress={() => {
-        holdPresses();
-        onPress();
-      }}
+      onPress={pressOnce(onPress)}
       style={({ pressed }) => [styles.button, pressed && styles.buttonPressed]}
     >
       <Text allowFontScaling={false} style={[styles.label, { color }]}>

@@ -6,6 +6,7 @@ import { useLatest } from '@/service/utils/useLatest';
 import { Backdrop } from '@/shell/ui-kit/Backdrop';
 import { CloseIcon } from '@/shell/ui-kit/icons';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
+import { WindowShield } from '@/shell/ui-kit/PressShield';
 
 import { createSheetMotion } from './sheetMotion';
 
@@ -154,6 +155,7 @@ export function QuintaraAccountSheet(props: QuintaraAccountSheetProps) {
         </Animated.View>
         {overlay}
       </View>
+      <WindowShield isOpen={props.visible} />
       <ToastLayer />
     </Modal>
   );

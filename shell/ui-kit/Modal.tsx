@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
 import { Dimensions, Modal as SystemModal, type ModalProps, StyleSheet, View } from 'react-native';
 
 import { readScreenHeight } from '@/platform/readScreenHeight';
@@ -6,7 +6,7 @@ import { ToastLayer } from '@/service/toast/ToastLayer';
 import { useKeyboardHeight } from '@/service/utils/useKeyboardHeight';
 
 import { Backdrop, type BackdropProps } from './Backdrop';
-import { holdPresses, PressShield } from './PressShield';
+import { WindowShield } from './PressShield';
 import { useCloseOnBack } from './useCloseOnBack';
 
 /** Every modal window of the app declares all four, or it would turn the phone back to portrait. */
@@ -49,7 +49,6 @@ export function DialogWindow({
   };
   // A phone gives the back button to the window alone; in the browser the screen below would get it too.
   useCloseOnBack(visible, close);
-  useLayoutEffect(() => (visible ? holdPresses : undefined), [visible]);
   return (
     <SystemModal
       visible={visible}
@@ -64,7 +63,7 @@ export function DialogWindow({
     >
       {backdrop && <Backdrop {...backdrop} onPress={close} />}
       {children}
-      <PressShield />
+      <WindowShield isOpen={visible} />
       <ToastLayer />
     </SystemModal>
   );

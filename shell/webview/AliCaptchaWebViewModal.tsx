@@ -7,6 +7,7 @@ import { ToastLayer } from '@/service/toast/ToastLayer';
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
 import { parseJsonRecord } from '@/service/utils/unknownValues';
 import { MODAL_SUPPORTED_ORIENTATIONS } from '@/shell/ui-kit/Modal';
+import { WindowShield } from '@/shell/ui-kit/PressShield';
 
 import { captchaBaseUrl } from './captchaPage';
 
@@ -176,6 +177,7 @@ function CaptchaPage({ html, onSuccess, onDismiss }: CaptchaHandlers & { html: s
           style={StyleSheet.absoluteFill}
         />
       )}
+      <WindowShield />
     </View>
   );
 }

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { onBackPress } from '@/platform/backButton';
 import { absoluteFillObject } from '@/service/utils/absoluteFillObject';
+import { WindowShield } from '@/shell/ui-kit/PressShield';
 
 /** The card brings the sheet along, so the start carries none of its code. */
 interface HostedSheet {
@@ -37,7 +38,12 @@ function SheetLayer({ sheet, onClose }: HostedSheet) {
     return true;
   });
   useEffect(() => onBackPress(() => closeOnBack()), []);
-  return <View style={styles.layer}>{sheet}</View>;
+  return (
+    <View style={styles.layer}>
+      {sheet}
+      <WindowShield />
+    </View>
+  );
 }
 
 const styles = StyleSheet.create({ layer: { ...absoluteFillObject, zIndex: 1000, elevation: 1000 } });
