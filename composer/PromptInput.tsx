@@ -13,7 +13,6 @@ import { type LayoutChangeEvent, Pressable, StyleSheet, TextInput, type TextStyl
 import { Surface } from '@/attachments/Surface';
 import { keyboard } from '@/platform/keyboard';
 import { useLatest } from '@/service/utils/useLatest';
-import { holdPresses } from '@/shell/ui-kit/PressShield';
 
 import { CancelEditIcon } from './promptIcons';
 import { PromptInputActions } from './PromptInputActions';
@@ -200,7 +199,6 @@ export function PromptInput(props: PromptInputProps) {
     if (now.action === 'stop') {
       now.onCancel?.();
     } else if (now.action === 'seed') {
-      holdPresses();
       now.onChangeText(now.offered?.prompt ?? '');
       now.onPromptSeed?.(key);
       requestAnimationFrame(() => {

@@ -17,6 +17,7 @@ interface PromptInputActionsProps {
   onActionPress: () => void;
 }
 
+/** Other buttons take the place of these with a press: the voice bar, and "send" or "stop". */
 export function PromptInputActions({
   leadingActions,
   preMicActions,
@@ -35,7 +36,6 @@ export function PromptInputActions({
       <Pressable
         role="button"
         accessibilityLabel="Voice"
-        // The voice bar takes the place of these buttons.
         onPress={pressOnce(onMicPress)}
         style={({ pressed }) => [styles.button, pale, pressed && styles.pressed]}
       >
@@ -46,7 +46,7 @@ export function PromptInputActions({
         role="button"
         accessibilityLabel={action === 'stop' ? '停止思考' : 'Send'}
         disabled={action === 'none'}
-        onPress={onActionPress}
+        onPress={pressOnce(onActionPress)}
         style={({ pressed }) => [styles.button, lit ? styles.lit : [pale, styles.idle], pressed && styles.pressed]}
       >
         {action === 'send' && (

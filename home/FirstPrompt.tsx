@@ -4,6 +4,7 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 import { useLocaleStore } from '@/i18n/localeStore';
 import { firstPrompts } from '@/onboarding/firstPrompts';
 import { startCopy } from '@/onboarding/startCopy';
+import { pressOnce } from '@/shell/ui-kit/PressShield';
 
 import { dismissFirstPrompt, usePendingFirstPrompt } from './firstPromptOffer';
 
@@ -39,7 +40,7 @@ export function FirstPrompt({ onSend }: { onSend: (prompt: string) => Promise<un
         <Pressable
           role="button"
           hitSlop={8}
-          onPress={dismissFirstPrompt}
+          onPress={pressOnce(dismissFirstPrompt)}
           className="min-h-11 min-w-11 items-end justify-center active:opacity-70"
         >
           <Text className="font-geist-medium text-[14px] text-white" style={styles.overBlur}>

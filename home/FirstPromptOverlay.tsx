@@ -5,6 +5,7 @@ import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useLocaleStore } from '@/i18n/localeStore';
 import { startCopy } from '@/onboarding/startCopy';
 import { useContentFrame } from '@/shell/ui-kit/contentFrame';
+import { pressOnce } from '@/shell/ui-kit/PressShield';
 import { useCloseOnBack } from '@/shell/ui-kit/useCloseOnBack';
 import { useIsScreenFocused } from '@/shell/ui-kit/useIsScreenFocused';
 
@@ -39,7 +40,7 @@ export function FirstPromptOverlay({ topInset, composerHeight, composerMeasured,
         <Pressable
           role="button"
           accessibilityLabel={startCopy(locale).later}
-          onPress={dismissFirstPrompt}
+          onPress={pressOnce(dismissFirstPrompt)}
           style={[StyleSheet.absoluteFill, { bottom: composerHeight }]}
         />
       </View>
