@@ -157,7 +157,7 @@ export function PromptInputDock({
           }}
         />
       </View>
-      {/* Takes the presses on what the fade hides below the field, such as an order, and lets a finger scroll there. */}
+      {/* No press may reach an order that the fade hides. Past a view without a height, a finger still scrolls. */}
       {!hideDockGradient && (
         <View
           collapsable={false}

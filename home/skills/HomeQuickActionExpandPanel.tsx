@@ -102,6 +102,7 @@ function OpenPanel({ card, sourceLayout, placement = 'down', onClose, onPickProm
 
   function shrinkThen(finish: () => void) {
     closing.current = true;
+    // The window goes only after that.
     holdPresses();
     progress.set(
       withTiming(0, CLOSE, (finished) => {
@@ -190,7 +191,7 @@ function OpenPanel({ card, sourceLayout, placement = 'down', onClose, onPickProm
           </ScrollView>
         </HomeGlassSurface>
       </Animated.View>
-      <PressShield />
+      <PressShield takesGestures />
       <ToastLayer />
     </Modal>
   );

@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 
-/** Starts something now and at each return to the app, and stops it while another app covers this one, or when told to. */
+/** Lets something run only while no other app covers this one. The result ends it. */
 export function whileSeen(start: () => () => void): () => void {
   let stop: (() => void) | undefined;
   function follow(state: string) {

@@ -107,6 +107,7 @@ function Pending({ brief, account }: BriefBodyProps) {
       <SourceLine account={account} text={t('brief.sourcePending', { name })} />
       <Title>{t('brief.pendingTitle')}</Title>
       <Paragraph>{t('brief.pendingBody', { name })}</Paragraph>
+      {/* It can be pressed again while the chat opens. */}
       <BrokerButton compact label={t('brief.askNow')} disabled={isAsking} onPress={pressOnce(askNow)} />
     </View>
   );
