@@ -8,6 +8,7 @@ import { getChatRouteChatIdFromPathname } from '@/chat/engine/chatIds';
 import { leaveActiveChatSession } from '@/chat/engine/sessionSwitch';
 import { HomeIcon, MenuIcon, PlusIcon } from '@/shell/header/icons';
 import { ScreenHeaderActions, ScreenHeaderIconButton } from '@/shell/header/ScreenHeaderButtons';
+import { pressOnce } from '@/shell/ui-kit/PressShield';
 import { useSplitLayout } from '@/shell/ui-kit/splitLayout';
 
 import { useHomeChatDrawer } from './HomeChatDrawerProvider';
@@ -66,7 +67,13 @@ function HomeButton() {
     router.replace('/(tabs)/home');
   };
   return (
-    <ScreenHeaderIconButton preferNativeLiquidGlass icon={<HomeIcon />} accessibilityLabel="Home" onPress={leaveChat} />
+    <ScreenHeaderIconButton
+      preferNativeLiquidGlass
+      icon={<HomeIcon />}
+      accessibilityLabel="Home"
+      // Home's cards lie under its clear header, and each asks a question.
+      onPress={pressOnce(leaveChat)}
+    />
   );
 }
 

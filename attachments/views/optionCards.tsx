@@ -1,6 +1,8 @@
 import type { ComponentType, ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { pressOnce } from '@/shell/ui-kit/PressShield';
+
 import { ATTACH_UI } from '../attachUi';
 import { AlbumOptionIcon, CameraOptionIcon, FileOptionIcon } from './glyphs';
 
@@ -30,7 +32,8 @@ export function ChatAttachOptionCardShell({
       <Pressable
         role="button"
         accessibilityLabel={label}
-        onPress={onPress}
+        // The panel closes, and the composer's buttons come back to this place.
+        onPress={pressOnce(onPress)}
         style={({ pressed }) => [styles.pressable, pressed && styles.pressed]}
       >
         <View style={styles.outerHalo} />

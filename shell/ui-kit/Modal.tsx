@@ -63,7 +63,7 @@ export function DialogWindow({
     >
       {backdrop && <Backdrop {...backdrop} onPress={close} />}
       {children}
-      <WindowShield isOpen={visible} />
+      <WindowShield isOpen={visible} slides={animation === 'slide'} />
       <ToastLayer />
     </SystemModal>
   );

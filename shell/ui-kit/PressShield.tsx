@@ -16,10 +16,15 @@ let release: ReturnType<typeof setTimeout> | undefined;
  * For a press that puts something else under the finger: the second tap of a hasty one would reach that. Presses at other
  * places count at once.
  */
-export function holdPresses() {
+export function holdPresses(ms = HOLD_MS) {
   clearTimeout(release);
   usePressesStore.setState({ heldAt: lastTouchPlace() });
-  release = setTimeout(() => usePressesStore.setState({ heldAt: undefined }), HOLD_MS);
+  const end = () => {
+    if (release === timer) usePressesStore.setState({ heldAt: undefined });
+  };
+  // On a busy device, a tap that came in time can still wait for its turn.
+  const timer = setTimeout(() => requestAnimationFrame(end), ms);
+  release = timer;
 }
 
 /** What a button does when it closes a menu, or when another button takes its place. */
@@ -28,8 +33,15 @@ export const pressOnce = (press: () => void) => () => {
   press();
 };
 
-/** Lies above all else and takes the presses that are held; with `takesGestures` also a swipe or a pinch. */
-export function PressShield({ takesGestures = Platform.OS === 'web' }: { takesGestures?: boolean }) {
+interface PressShieldProps {
+  /** Also a swipe or a pinch. */
+  takesGestures?: boolean;
+  /** Also at all other places. */
+  isEverywhere?: boolean;
+}
+
+/** Lies above all else and takes the presses that are held. */
+export function PressShield({ takesGestures = Platform.OS === 'web', isEverywhere = false }: PressShieldProps) {
   const place = usePressesStore(({ heldAt }) => heldAt);
   if (!place) return null;
   return (
@@ -38,19 +50,30 @@ export function PressShield({ takesGestures = Platform.OS === 'web' }: { takesGe
       collapsable={false}
       // Past a view without a size, a finger still scrolls on Android, but its press ends here.
       hitSlop={takesGestures ? undefined : AROUND}
-      style={[styles.shield, { left: place.x, top: place.y }, takesGestures && styles.solid]}
+      style={[
+        styles.shield,
+        { left: place.x, top: place.y },
+        takesGestures && styles.solid,
+        isEverywhere && styles.everywhere,
+      ]}
     />
   );
 }
 
+interface WindowShieldProps {
+  isOpen?: boolean;
+  /** The window takes this along while it slides in. */
+  slides?: boolean;
+}
+
 /** Of a window above the screens, which opens and closes under the finger. */
-export function WindowShield({ isOpen = true }: { isOpen?: boolean }) {
+export function WindowShield({ isOpen = true, slides }: WindowShieldProps) {
   useLayoutEffect(() => {
     if (!isOpen) return undefined;
     holdPresses();
-    return holdPresses;
+    return () => holdPresses();
   }, [isOpen]);
-  return <PressShield takesGestures />;
+  return <PressShield takesGestures isEverywhere={slides} />;
 }
 
 const AROUND = { top: REACH, right: REACH, bottom: REACH, left: REACH };
@@ -60,4 +83,5 @@ const styles = StyleSheet.create({
   shield: { position: 'absolute', pointerEvents: 'auto' },
   // Gestures reach through a view without a background.
   solid: { width: 2 * REACH, height: 2 * REACH, margin: -REACH, backgroundColor: '#00000001' },
+  everywhere: { top: 0, left: 0, width: '100%', height: '100%', margin: 0 },
 });
