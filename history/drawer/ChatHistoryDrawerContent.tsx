@@ -12,7 +12,7 @@ import { onReturnToApp } from '@/service/utils/onReturnToApp';
 import { useAuthStore } from '@/session/authStore';
 import { useUserProfileStore } from '@/session/profileStore';
 import { ErrorBoundary } from '@/shell/ui-kit/ErrorBoundary';
-import { holdPresses } from '@/shell/ui-kit/PressShield';
+import { holdPresses, LONG_HOLD_MS } from '@/shell/ui-kit/PressShield';
 import { useSplitLayout } from '@/shell/ui-kit/splitLayout';
 import { useIsFirstFrameShown } from '@/shell/ui-kit/useIsFirstFrameShown';
 
@@ -24,9 +24,6 @@ import { useDrawerHaptics } from './useDrawerHaptics';
 import { useDrawerTransitions } from './useDrawerTransitions';
 
 export const HISTORY_SEARCH_HREF = '/history-search';
-
-/** Until the drawer has gone, and a little longer. */
-const DRAWER_HOLD_MS = 600;
 
 // The drawer is no route, so its buttons name their page themselves.
 const PAGE_ID = 'app_chat_history';
@@ -98,8 +95,7 @@ export function ChatHistoryDrawerContent({ navigation }: DrawerContentComponentP
 
   function selectRow(chatId: string) {
     if (!chatId.trim()) return;
-    // Once the drawer has gone, an order may lie under the finger.
-    if (!split) holdPresses(DRAWER_HOLD_MS);
+    if (!split) holdPresses(LONG_HOLD_MS);
     if (!isSameChatSession(chatId, drawer.activeRouteChatId)) {
       trackCta({
         page_id: PAGE_ID,

@@ -7,7 +7,7 @@ import { keyboard } from '@/platform/keyboard';
 import { runAfterInteractions } from '@/service/utils/runAfterInteractions';
 import { FULL_WIDTH, useContentFrame } from '@/shell/ui-kit/contentFrame';
 import { goBackIfPossible } from '@/shell/ui-kit/goBack';
-import { holdPresses } from '@/shell/ui-kit/PressShield';
+import { holdPresses, LONG_HOLD_MS } from '@/shell/ui-kit/PressShield';
 import { useInlineStatusRow } from '@/shell/ui-kit/verticalBar';
 
 import { useHomeChatDrawer } from '../HomeChatDrawerProvider';
@@ -54,7 +54,7 @@ export function HistorySearchScreen() {
       console.warn('[HistorySearch] invalid result:', hit.id, hit.url);
       return;
     }
-    holdPresses();
+    holdPresses(LONG_HOLD_MS);
     keyboard.dismiss();
     closeHistorySearchModal(router);
     closeHomeDrawer();

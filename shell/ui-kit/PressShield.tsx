@@ -6,6 +6,8 @@ import { lastTouchPlace, type Place } from '@/platform/touchPlace';
 
 /** As long as a window takes to fade, and as two presses of one hasty finger lie apart. */
 const HOLD_MS = 300;
+/** For a press whose screen comes only when another has gone: an order may lie there, and a slow second tap confirm it. */
+export const LONG_HOLD_MS = 600;
 /** How far from its first press the second one may fall. */
 const REACH = 30;
 
