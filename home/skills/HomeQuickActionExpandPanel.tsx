@@ -102,7 +102,7 @@ function OpenPanel({ card, sourceLayout, placement = 'down', onClose, onPickProm
 
   function shrinkThen(finish: () => void) {
     closing.current = true;
-    // The window goes only after that.
+    // The window stays until the panel has shrunk.
     holdPresses();
     progress.set(
       withTiming(0, CLOSE, (finished) => {

@@ -6,7 +6,7 @@ import { lastTouchPlace, type Place } from '@/platform/touchPlace';
 
 /** As long as a window takes to fade, and as two presses of one hasty finger lie apart. */
 const HOLD_MS = 300;
-/** For a press whose screen comes only when another has gone: an order may lie there, and a slow second tap confirm it. */
+/** For a choice whose chat shows late: an order may come to lie there, and a slow second tap would confirm it. */
 export const LONG_HOLD_MS = 600;
 /** How far from its first press the second one may fall. */
 const REACH = 30;
@@ -16,7 +16,7 @@ let release: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * For a press that puts something else under the finger: the second tap of a hasty one would reach that. Presses at other
- * places count at once.
+ * places count at once, except in a window that slides in.
  */
 export function holdPresses(ms = HOLD_MS) {
   clearTimeout(release);
@@ -29,7 +29,7 @@ export function holdPresses(ms = HOLD_MS) {
   release = timer;
 }
 
-/** What a button does when it closes a menu, or when another button takes its place. */
+/** For a button that closes a menu, or whose place another one takes: a second tap there is lost. */
 export const pressOnce = (press: () => void) => () => {
   holdPresses();
   press();
@@ -38,7 +38,7 @@ export const pressOnce = (press: () => void) => () => {
 interface PressShieldProps {
   /** Also a swipe or a pinch. */
   takesGestures?: boolean;
-  /** Also at all other places. */
+  /** Also at all other places. In a window that slides, the buttons pass under the finger. */
   isEverywhere?: boolean;
 }
 
@@ -64,7 +64,6 @@ export function PressShield({ takesGestures = Platform.OS === 'web', isEverywher
 
 interface WindowShieldProps {
   isOpen?: boolean;
-  /** The window takes this along while it slides in. */
   slides?: boolean;
 }
 
