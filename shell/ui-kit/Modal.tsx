@@ -63,7 +63,7 @@ export function DialogWindow({
     >
       {backdrop && <Backdrop {...backdrop} onPress={close} />}
       {children}
-      <WindowShield isOpen={visible} slides={animation === 'slide'} />
+      <WindowShield isOpen={visible} isEverywhere={animation === 'slide'} />
       <ToastLayer />
     </SystemModal>
   );

@@ -62,26 +62,25 @@ export function PressShield({ takesGestures = Platform.OS === 'web', isEverywher
   );
 }
 
-interface WindowShieldProps {
+interface WindowShieldProps extends Pick<PressShieldProps, 'isEverywhere'> {
   isOpen?: boolean;
-  slides?: boolean;
 }
 
 /** Of a window above the screens, which opens and closes under the finger. */
-export function WindowShield({ isOpen = true, slides }: WindowShieldProps) {
+export function WindowShield({ isOpen = true, isEverywhere }: WindowShieldProps) {
   useLayoutEffect(() => {
     if (!isOpen) return undefined;
     holdPresses();
     return () => holdPresses();
   }, [isOpen]);
-  return <PressShield takesGestures isEverywhere={slides} />;
+  return <PressShield takesGestures isEverywhere={isEverywhere} />;
 }
 
 const AROUND = { top: REACH, right: REACH, bottom: REACH, left: REACH };
 
 const styles = StyleSheet.create({
-  // In a browser, a window that fades away would let presses through.
-  shield: { position: 'absolute', pointerEvents: 'auto' },
+  // In a browser, a window that fades away would let presses through, and a double click marks the nearest text.
+  shield: { position: 'absolute', pointerEvents: 'auto', userSelect: 'none' },
   // Gestures reach through a view without a background.
   solid: { width: 2 * REACH, height: 2 * REACH, margin: -REACH, backgroundColor: '#00000001' },
   everywhere: { top: 0, left: 0, width: '100%', height: '100%', margin: 0 },
