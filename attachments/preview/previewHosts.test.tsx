@@ -21,6 +21,7 @@ async function openText(name: string) {
 }
 
 beforeEach(() => {
+  jest.useFakeTimers();
   muteConsole();
   answers = [];
   globalThis.fetch = (() =>
@@ -44,13 +45,11 @@ test('cuts a long text, drops the late text of an earlier file, and closes when 
 
 test('the window has gone before the file leaves the app', async () => {
   await openText('a.txt');
-  jest.useFakeTimers();
   fireEvent.press(screen.getByLabelText('系统打开'));
   jest.advanceTimersByTime(79);
   expect([screen.toJSON(), opener.mock.calls]).toEqual([null, []]);
   jest.advanceTimersByTime(1);
   expect(opener).toHaveBeenCalledTimes(1);
-  jest.useRealTimers();
 });
 
 test('a PDF goes to the opener; what is unsafe or unknown opens nothing', async () => {
