@@ -2,7 +2,7 @@ import AxeBuilder from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 
 import { expect, test } from './fixtures';
-import { answerQuestion, APPLE_ORDER, ask, button, composer, logOut, option, shown } from './steps';
+import { answerQuestion, APPLE_ORDER, ask, button, composer, logOut, openHome, option, shown } from './steps';
 
 const card = (type: string, params: string) => `$card$${type}[${params}]$/card$`;
 const WIDE = 'Quarterly_revenue_growth';
@@ -38,8 +38,7 @@ async function expectAccessibleDialog(page: Page, name: string | RegExp, close =
 test('the main screens can be used without eyes or fingers', async ({ page, service }) => {
   test.slow();
   const escape = () => page.keyboard.press('Escape');
-  await page.goto('/home');
-  await expect(shown(page, '1 / 3')).toBeVisible({ timeout: 30_000 });
+  await openHome(page);
   await expectAccessible(page, 'home');
   await button(page, 'Search chat history').focus();
   await expect(button(page, 'Search chat history'), 'the closed drawer takes no focus').not.toBeFocused();
@@ -147,8 +146,7 @@ test('on a small screen, Tab leads to nothing that is out of view or covered', a
     } while (names.at(-1));
     return names;
   }
-  await page.goto('/home');
-  await expect(shown(page, '1 / 3')).toBeVisible({ timeout: 30_000 });
+  await openHome(page);
   expect(await walk()).toEqual(expect.arrayContaining(['Options strategy', 'Why did tech rise?', 'JOIN WAITLIST']));
 
   await page.goto('/chat');

@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { startHotCards } from '../local-service/areas/home/hotCards';
 import { watchDrawings } from './drawings';
 import { expect, leaveApp, type Service, test } from './fixtures';
-import { button, composer, drag, pullFeed, shown, swipeByFinger } from './steps';
+import { button, composer, drag, openHome, pullFeed, shown, swipeByFinger } from './steps';
 
 const HOT_CARDS = 'GET /bot/api/hot-card/recommendations';
 const ANALYZE = 'Analyze Trade Strategy';
@@ -32,7 +32,7 @@ async function expectLeading(page: Page, headline: string) {
 }
 
 async function openDeck(page: Page, headline = CHIPS) {
-  await page.goto('/home');
+  await openHome(page);
   await expectLeading(page, headline);
   await expect(page.getByTestId('hot-trades-entrance')).toHaveCSS('opacity', '1');
 }
@@ -157,8 +157,7 @@ test('a finger turns the deck sideways, and scrolls the feed upwards', async ({ 
 
 test('after a failure the skeleton stays; of fifty cards at most nine are mounted', async ({ page, service }) => {
   await service.next({ match: HOT_CARDS, status: 500, body: {}, times: 0 });
-  await Promise.all([page.waitForResponse(/hot-card\/recommendations/), page.goto('/home')]);
-  await expect(shown(page, '1 / 3')).toBeVisible();
+  await Promise.all([page.waitForResponse(/hot-card\/recommendations/), openHome(page)]);
   await expect(page.getByTestId('hot-trades-skeleton')).toBeVisible();
 
   const data = Array.from({ length: 50 }, (_, at) => ({
